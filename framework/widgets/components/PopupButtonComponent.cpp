@@ -72,7 +72,7 @@ void PopupButtonComponent::DropSwipeBox() {
 
 void PopupButtonComponent::SetEnable(int index, bool enable) {
     port::At(buttons_, index).Enable = enable;
-    if (swipeBox_) port::At(swipeBox_->Items(), index)->Enable = enable;
+    if (swipeBox_) port::At(swipeBox_->Items, index)->Enable = enable;
 }
 
 const PopupButtonComponent::Button* PopupButtonComponent::DecidedButton() const noexcept {
@@ -164,7 +164,7 @@ void PopupButtonComponent::MakeSwipeBox(int margin, int total) {
 
 void PopupButtonComponent::PlaceButtons() {
     int shift = 0;  // the strip has one pitch for all, and the buttons their own widths
-    for (const Ref<SwipeComponent::Item>& each : swipeBox_->Items()) {
+    for (const Ref<SwipeComponent::Item>& each : swipeBox_->Items) {
         SwipeComponent::Item& item = *each;
         item.OffsetX = shift;
         shift += item.Width - swipeBox_->ItemSize.Width;

@@ -38,13 +38,13 @@ Ref<SwipeComponent::Item> SwipeComponent::AddItem(std::any data, int width, int 
     item->Width = width;
     item->Height = height;
     item->Data = std::move(data);
-    return items_.emplace_back(item);
+    return Items.emplace_back(item);
 }
 
 template <class Test>
 int SwipeComponent::FindPosition(Test test) const {
-    const auto found = std::ranges::find_if(items_, [&](const Ref<Item>& item) { return test(*item); });
-    return found == items_.end() ? kNone : static_cast<int>(found - items_.begin());
+    const auto found = std::ranges::find_if(Items, [&](const Ref<Item>& item) { return test(*item); });
+    return found == Items.end() ? kNone : static_cast<int>(found - Items.begin());
 }
 
 void SwipeComponent::AddItems(int count) {
@@ -52,16 +52,21 @@ void SwipeComponent::AddItems(int count) {
         AddItem();
 }
 
+void SwipeComponent::AddItems(std::vector<std::any> list) {
+    for (std::any& data : list)
+        AddItem(std::move(data));
+}
+
 void SwipeComponent::Clear() {
-    items_.clear();
-    focusItem_ = select_ = decide_ = marking_ = onMarking_ = kNone;
+    Items.clear();
+    focusItem_ = select_ = decide_ = kNone;
 }
 
 tarvex::Size SwipeComponent::ItemArea() const noexcept {
     const bool horizontal = Direction == Directions::Horizontal;
     int length = ItemMargin * std::max(Count() - 1, 0);
     int breadth = horizontal ? ItemSize.Height : ItemSize.Width;
-    for (const Ref<Item>& item : items_) {
+    for (const Ref<Item>& item : Items) {
         length += horizontal ? item->Width : item->Height;
         breadth = std::max(breadth, horizontal ? item->Height : item->Width);
     }
@@ -69,7 +74,7 @@ tarvex::Size SwipeComponent::ItemArea() const noexcept {
 }
 
 Ref<SwipeComponent::Item> SwipeComponent::At(int index) const noexcept {
-    return index >= 0 && index < Count() ? items_[static_cast<std::size_t>(index)] : nullptr;
+    return index >= 0 && index < Count() ? Items[static_cast<std::size_t>(index)] : nullptr;
 }
 
 void SwipeComponent::SetSelectedIndex(int index) noexcept {
@@ -91,7 +96,8 @@ void SwipeComponent::CancelDecide() noexcept {
 }
 
 void SwipeComponent::SetMarker(int index) noexcept {
-    marking_ = index == kNone ? kNone : FindPosition([&](const Item& item) { return item.Index == index; });
+    MarkingItem =
+        index == kNone ? nullptr : At(FindPosition([&](const Item& item) { return item.Index == index; }));
 }
 
 bool SwipeComponent::IsTouch() {
@@ -108,8 +114,7 @@ Ref<SwipeComponent> SwipeComponent::Draw(Graphics& g, const Text& name, const Re
     const Ref<SwipeComponent> swipe = FindOrCreate<SwipeComponent>(name, [&] {
         const auto made =
             Make<SwipeComponent>(name, itemWidth, itemHeight, itemMargin, itemRenderer, direction);
-        for (std::any& data : items)
-            made->AddItem(std::move(data));
+        made->AddItems(std::move(items));
         made->OnDecided = onDecided;
         if (onCreate) onCreate(*made);
         return made;
@@ -190,7 +195,7 @@ void SwipeComponent::Press(const PointF& point) {
     motion_ = Motion::Pressed;
     scrollSpeed_ = 0;
     scrollBegin_ = scrollValue_;
-    onMarking_ = std::exchange(marking_, kNone);
+    OnMarkingItem = std::exchange(MarkingItem, nullptr);
     dragCount_ = 0;
     AddDragPoint(point);
     const auto contains = [&](const Item& item) {
@@ -226,8 +231,8 @@ void SwipeComponent::Select() noexcept {
 
 void SwipeComponent::Decide() noexcept {
     if (!Selectable || focusItem_ == kNone) return;
-    if (UserMarker && focusItem_ != onMarking_) {
-        marking_ = focusItem_;
+    if (const Ref<Item> item = At(focusItem_); UserMarker && item != OnMarkingItem) {
+        MarkingItem = item;
     } else {
         decide_ = focusItem_;
         decideDelay_ = 1;
@@ -349,7 +354,7 @@ void SwipeComponent::DrawItem(Graphics& g, int index, Item& item) {
         if (item.Focus && FocusLight) DrawLight(g, x, y, item);
     }
     const TfGameView& view = *TfGameView::GetInstance();
-    if (UserMarker && index == marking_ && !view.IsTouch())
+    if (UserMarker && MarkingItem == &item && !view.IsTouch())
         TfGameView::GetInstance()->AddDelayPaintBuffer(
             g, TfGameView::Markers::Assembled,
             Rect(item.x_ + g.GetOriginX() - 4, item.y_ + g.GetOriginY() - 2, width + 8, height + 4));

@@ -52,16 +52,20 @@ class SwipeComponent : public ComponentBase {
     bool FocusLight = true, FocusScale = true;
     bool SingleTouch = false;  // decides when the finger goes down
     bool UserMarker = false;   // a first touch marks an item, a second one decides it
+    Ref<Item> MarkingItem;     // with the marker, or null
+    Ref<Item> OnMarkingItem;   // that had it when the finger went down, or null
 
     // --- Items ------------------------------------------------------------------------------------------
 
-    const std::vector<Ref<Item>>& Items() const noexcept { return items_; }
-    int Count() const noexcept { return static_cast<int>(items_.size()); }
+    std::vector<Ref<Item>> Items;
+    int Count() const noexcept { return static_cast<int>(Items.size()); }
     Ref<Item> AddItem(std::any data, int width, int height);
     Ref<Item> AddItem(std::any data = {}) {
         return AddItem(std::move(data), ItemSize.Width, ItemSize.Height);
     }
     void AddItems(int count);
+    /// One for each value.
+    void AddItems(std::vector<std::any> list);
     void Clear();
     /// The space that they take.
     tarvex::Size ItemArea() const noexcept;
@@ -77,9 +81,6 @@ class SwipeComponent : public ComponentBase {
     void CancelDecide() noexcept;
     /// -1 for none.
     void SetMarker(int index) noexcept;
-    /// The item with the marker, and the one that had it when the finger went down; null for none.
-    Ref<Item> MarkingItem() const noexcept { return At(marking_); }
-    Ref<Item> OnMarkingItem() const noexcept { return At(onMarking_); }
     bool IsTouch();
 
     /// For a screen that draws it in each paint.
@@ -132,11 +133,10 @@ class SwipeComponent : public ComponentBase {
     void DrawLight(Graphics& g, int x, int y, const Item& item) const;
     void AddTouch(Graphics& g, const RectF& area, bool mayRegist);
 
-    std::vector<Ref<Item>> items_;
     int scrollBegin_ = 0, scrollValue_ = 0, scrollMaximum_ = 0;
     float scrollSpeed_ = 0;  // a frame, toward the beginning
     Motion motion_ = Motion::Resting;
-    int select_ = kNone, decide_ = kNone, focusItem_ = kNone, marking_ = kNone, onMarking_ = kNone;
+    int select_ = kNone, decide_ = kNone, focusItem_ = kNone;
     int decideDelay_ = 0;  // draws until the decision counts
     int drawFrame_ = 0, firstSelect_ = 0, focusFrame_ = 0;
     std::array<PointF, 4> dragPoints_;

@@ -66,9 +66,9 @@ TEST_F(ButtonsTest, APopupRisesAndSinks) {
     EXPECT_EQ(States::Show, popup->State());
     ASSERT_EQ(1u, popup->GetComponents<SwipeComponent>().size());
     const auto strip = popup->GetComponent<SwipeComponent>();
-    strip->Items()[0]->Width += 10;
+    strip->Items[0]->Width += 10;
     game_.Frame();
-    EXPECT_EQ(strip->Items()[0]->x_ + strip->Items()[0]->Width + strip->ItemMargin, strip->Items()[1]->x_);
+    EXPECT_EQ(strip->Items[0]->x_ + strip->Items[0]->Width + strip->ItemMargin, strip->Items[1]->x_);
     popup->Close();
     game_.Frames(5);
     EXPECT_EQ(States::Close, popup->State());

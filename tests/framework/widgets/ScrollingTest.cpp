@@ -66,7 +66,7 @@ class SwipeTest : public ScrollingTest {
     }
     int FirstX() {
         game_.Frame();
-        return swipe_->Items()[0]->x_;
+        return swipe_->Items[0]->x_;
     }
 
     Ref<SwipeComponent> swipe_ = Make<SwipeComponent>(u"s", 50, 40, 2, nullptr);
@@ -137,13 +137,13 @@ TEST_F(SwipeTest, ARendererMayClearTheItemThatItDraws) {
 }
 
 TEST_F(SwipeTest, ItemsAreKnownByTheirIndex) {
-    swipe_->Items()[1]->Index = 70;
+    swipe_->Items[1]->Index = 70;
     Touch(kDown, 60);
     Touch(kUp, 60);
     game_.Frame();
     EXPECT_EQ(70, swipe_->SelectedIndex());
     EXPECT_EQ(70, swipe_->DecidedIndex());
-    EXPECT_EQ(swipe_->Items()[1], swipe_->DecidedItem());
+    EXPECT_EQ(swipe_->Items[1], swipe_->DecidedItem());
 }
 
 }  // namespace
