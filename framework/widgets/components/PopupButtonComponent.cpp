@@ -57,11 +57,11 @@ PopupButtonComponent::PopupButtonComponent(Text name, std::any option) : Compone
 
 PopupButtonComponent::Button& PopupButtonComponent::Add(int id) {
     if (swipeBox_) swipeBox_->AddItem();
-    return buttons_.emplace_back(Button{.Id = id});
+    return Buttons.emplace_back(Button{.Id = id});
 }
 
 void PopupButtonComponent::Clear() {
-    buttons_.clear();
+    Buttons.clear();
     DropSwipeBox();
     DecidedIndex = -1;
 }
@@ -70,13 +70,8 @@ void PopupButtonComponent::DropSwipeBox() {
     if (const Ref<SwipeComponent> swipe = std::exchange(swipeBox_, nullptr)) swipe->Dispose();
 }
 
-void PopupButtonComponent::SetEnable(int index, bool enable) {
-    port::At(buttons_, index).Enable = enable;
-    if (swipeBox_) port::At(swipeBox_->Items, index)->Enable = enable;
-}
-
 const PopupButtonComponent::Button* PopupButtonComponent::DecidedButton() const noexcept {
-    return DecidedIndex >= 0 && DecidedIndex < Count() ? &buttons_[static_cast<std::size_t>(DecidedIndex)]
+    return DecidedIndex >= 0 && DecidedIndex < Count() ? &Buttons[static_cast<std::size_t>(DecidedIndex)]
                                                        : nullptr;
 }
 
@@ -112,19 +107,20 @@ bool PopupButtonComponent::OnTouchEvent(TouchEvent& e) {
 // --- Drawing -----------------------------------------------------------------------------------------------
 
 void PopupButtonComponent::OnDraw(Graphics& g, float x, float y, float width, float height) {
-    if (buttons_.empty()) return;
+    if (Buttons.empty()) return;
     const std::int64_t now = port::JSystem::CurrentTimeMillis();
     const std::int64_t step = std::max<std::int64_t>(now - std::exchange(lastTime_, now), 0);
     openTime_ = open_ ? openTime_ + step : std::max<std::int64_t>(openTime_ - step, 0);
     if (State() == States::Hide) return DropSwipeBox();
 
     int total = 0;
-    for (const Button& button : buttons_)
+    for (const Button& button : Buttons)
         total += Sheet()->GetBRect(button.Image()).Width;
     // Side by side, or overlapping where there isn't the room
     const int available = ToInt(width), gaps = Count() - 1;
     const int margin = available < total + gaps ? -3 : 1;
     total += margin * gaps;
+    if (swipeBox_ && swipeBox_->Count() != Count()) DropSwipeBox();  // the owner has set others
     if (!swipeBox_) MakeSwipeBox(margin, total);
     PlaceButtons();
 
@@ -154,9 +150,9 @@ void PopupButtonComponent::MakeSwipeBox(int margin, int total) {
         if (const Button* button = DecidedButton(); button && OnDecided(Button(*button))) Close();
         return false;
     };
-    for (const Button& button : buttons_) {
+    for (const Button& button : Buttons) {
         const Rect image = Sheet()->GetBRect(button.Image());
-        swipeBox_->AddItem({}, image.Width, image.Height)->Enable = button.Enable;
+        swipeBox_->AddItem({}, image.Width, image.Height);
     }
     swipeBox_->Scollable = TfGameView::GameSize().Width < total;
     AddComponent(swipeBox_, DisplayModes::Manual);
@@ -166,18 +162,21 @@ void PopupButtonComponent::PlaceButtons() {
     int shift = 0;  // the strip has one pitch for all, and the buttons their own widths
     for (const Ref<SwipeComponent::Item>& each : swipeBox_->Items) {
         SwipeComponent::Item& item = *each;
+        const Button& button = port::At(Buttons, item.Index);
+        item.Enable = button.Enable;
         item.OffsetX = shift;
         shift += item.Width - swipeBox_->ItemSize.Width;
         const std::int64_t time = openTime_ - SHIFT_TIME * item.Index;
         item.Visible = time > 0;
-        item.OffsetY = SinkAt(std::clamp<std::int64_t>(time, 0, kRiseMs + kSettleMs), item.Height);
+        item.OffsetY = SinkAt(std::clamp<std::int64_t>(time, 0, kRiseMs + kSettleMs),
+                              Sheet()->GetBRect(button.Image()).Height);
     }
 }
 
 void PopupButtonComponent::DrawButton(Graphics& g, int x, int y, int width, int height,
                                       const SwipeComponent::Item& item) {
     if (item.Index >= Count()) return;  // cleared while the row was drawn
-    const Button button = port::At(buttons_, item.Index);
+    const Button button = port::At(Buttons, item.Index);
     if (!button.Enable) g.PushBlendMode(Graphics::BLEND_GRAYSCALE, 0);
     const Finally pop([&] {
         if (!button.Enable) g.PopBlendMode();

@@ -41,9 +41,8 @@ class PopupButtonComponent : public ComponentBase {
     /// Lives until the list changes.
     Button& Add(int id);
     void Clear();
-    const std::vector<Button>& Buttons() const noexcept { return buttons_; }
-    int Count() const noexcept { return static_cast<int>(buttons_.size()); }
-    void SetEnable(int index, bool enable);
+    std::vector<Button> Buttons;
+    int Count() const noexcept { return static_cast<int>(Buttons.size()); }
 
     /// `skip`: at once.
     void Open(bool skip = false);
@@ -72,7 +71,6 @@ class PopupButtonComponent : public ComponentBase {
     void PlaceButtons();
     void DrawButton(Graphics& g, int x, int y, int width, int height, const SwipeComponent::Item& item);
 
-    std::vector<Button> buttons_;
     bool open_ = false;
     std::int64_t lastTime_ = 0, openTime_ = 0;
     Ref<SwipeComponent> swipeBox_;  // while it is seen

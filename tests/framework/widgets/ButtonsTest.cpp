@@ -77,6 +77,18 @@ TEST_F(ButtonsTest, APopupRisesAndSinks) {
     EXPECT_EQ(0u, popup->GetComponents<SwipeComponent>().size());
 }
 
+TEST_F(ButtonsTest, AButtonOfAPopupIsSwitchedOffWhileItIsSeen) {
+    const auto popup = Make<PopupButtonComponent>(u"p");
+    popup->Add(0);
+    form_->AddComponent(popup, DisplayModes::Form);
+    popup->Open();
+    game_.Frames(2);
+    popup->Add(1).Enable = popup->Buttons[0].Enable = false;
+    game_.Frame();
+    for (const auto& item : popup->GetComponent<SwipeComponent>()->Items)
+        EXPECT_FALSE(item->Enable);
+}
+
 TEST(SoftLabels, OutlastThoseThatAreRegisteredLater) {
     const SoftButton& first = TfSoftLabel::Get(TfSoftLabel::Regist(u"first"));
     for (int i = 0; i < 1000; i++)
