@@ -11,6 +11,7 @@ struct SoftButton {
     Text Name;  // in Japanese, like all texts; null for the label without a caption
 
     constexpr operator int() const noexcept { return Id; }
+    const Text& ToString() const noexcept { return Name; }
     /// As a condition it is IsPush.
     explicit operator bool() const { return IsPush(); }
 

@@ -89,6 +89,11 @@ TEST_F(ButtonsTest, AButtonOfAPopupIsSwitchedOffWhileItIsSeen) {
         EXPECT_FALSE(item->Enable);
 }
 
+TEST(SoftLabels, ShowTheirCaptionInATextAndTheirNumberElsewhere) {
+    EXPECT_EQ(u"戻る", Concat(TfSoftLabel::MODORU));
+    EXPECT_EQ(3, TfSoftLabel::MODORU);
+}
+
 TEST(SoftLabels, OutlastThoseThatAreRegisteredLater) {
     const SoftButton& first = TfSoftLabel::Get(TfSoftLabel::Regist(u"first"));
     for (int i = 0; i < 1000; i++)
