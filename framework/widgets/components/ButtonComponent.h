@@ -25,6 +25,8 @@ class ImageButton : public ComponentBase {
     /// While it is pushed; none: the same.
     const std::optional<RenderContents>& PushingImage() const noexcept { return pushingImage_; }
     void SetPushingImage(std::optional<RenderContents> image) { pushingImage_ = std::move(image); }
+    /// To that of the picture.
+    void UpdateSize();
     TextContents Text;
     TextContents PushingText;  // kept for the owner: the label is always Text
 
@@ -55,8 +57,6 @@ class ImageButton : public ComponentBase {
 
   private:
     static constexpr std::int64_t LENGTH = 300;  // ms until it is smallest
-
-    void UpdateSize();
 
     float scale_;
     std::optional<RenderContents> image_, pushingImage_;

@@ -34,14 +34,13 @@ class EffectComponent : public ComponentBase {
     void SetScale(float scale);
     const std::optional<RenderContents>& Image() const noexcept { return image_; }
     void SetImage(std::optional<RenderContents> image);
+    void UpdateSize();
 
   protected:
     void OnDraw(Graphics& g, float x, float y, float width, float height) override;
     void OnUpdate() override;
 
   private:
-    void UpdateSize();
-
     std::optional<RenderContents> image_;
     float scale_ = 1;
     StepClock clock_;
