@@ -69,6 +69,8 @@ class WorldComponent : public ComponentBase {
     }
     /// Disposes it and takes it out at once.
     void Remove(const Ref<WorldObject>& object);
+    /// At once; a step ends with it.
+    void RemoveDisposedObjects();
 
     /// Each moves on, unless they stand still.
     void StepObjects() {
@@ -183,7 +185,6 @@ class WorldComponent : public ComponentBase {
 
     void AddObject(const Ref<WorldObject>& object);
     void RegistBuffer(WorldObject& object);
-    void RemoveDisposedObjects();
     void Clear();
     /// With each list that the flags name.
     template <class Action>
