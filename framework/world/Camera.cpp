@@ -46,7 +46,7 @@ int ZoomOf(int pixels, int pixelsAUnit) noexcept {
 
 }  // namespace
 
-Camera::Camera(WorldComponent& world) : world_(world) {
+Camera::Camera(WorldComponent& world) : World(&world) {
     const Size size = TfGameView::GameSize();
     Viewport = {0, 0, size.Width, size.Height};
 }
@@ -54,7 +54,7 @@ Camera::Camera(WorldComponent& world) : world_(world) {
 // --- What is seen ---------------------------------------------------------------------------------------
 
 void Camera::SetPosition(const PointF& position) {
-    const RectangleF& border = world_.GetBorder();
+    const RectangleF& border = World->GetBorder();
     const auto width = static_cast<float>(GetGameWidth()), height = static_cast<float>(GetGameHeight());
     position_ = {StayInside(position.X, border.left, border.right - width),
                  StayInside(position.Y, border.top, border.bottom - height), position_.H};
@@ -62,7 +62,7 @@ void Camera::SetPosition(const PointF& position) {
 }
 
 void Camera::RestrictBorder() {
-    const RectangleF& border = world_.GetBorder();
+    const RectangleF& border = World->GetBorder();
     position_.X = Restrict(position_.X, border.left, border.right, Viewport.Width);
     position_.Y = Restrict(position_.Y, border.top, border.bottom, Viewport.Height);
 }
@@ -95,16 +95,16 @@ void Camera::SetCenter(const PointF& center) {
 
 void Camera::SetPosition(float x, float y) {
     SetPosition(PointF(x, y));
-    CenterCursor(world_.Cursor().H);
+    CenterCursor(World->Cursor().H);
 }
 
 void Camera::SetCenter(float x, float y) {
     SetCenter(PointF(x, y));
-    CenterCursor(world_.Cursor().H);
+    CenterCursor(World->Cursor().H);
 }
 
 void Camera::CenterCursor(int h) {
-    world_.PlaceCursor(
+    World->PlaceCursor(
         {ToInt(position_.X) + GetGameWidth() / 2, ToInt(position_.Y) + GetGameHeight() / 2, h});
 }
 
@@ -213,7 +213,7 @@ Point Camera::EaseTo(const PointF& target) const {
 }
 
 void Camera::FollowObject(const WorldObject& object) {
-    const WorldMap* map = world_.GetMap();
+    const WorldMap* map = World->GetMap();
     const PointF& at = object.Position;
     const int floor = map ? map->GetFloorHeight(at.X, at.Y) : 0;
     trackFrame_++;
@@ -222,7 +222,7 @@ void Camera::FollowObject(const WorldObject& object) {
         at.Y + static_cast<float>(followOffset_.Y) - at.H - static_cast<float>(followOffset_.H + floor));
     if (!followCaptured_) {
         const Point center = EaseTo(target);
-        world_.PlaceCursor(center);
+        World->PlaceCursor(center);
         SetCenter(PointF(center));
         followCaptured_ = trackLength_ < trackFrame_;
     }
@@ -236,7 +236,7 @@ void Camera::FollowObject(const WorldObject& object) {
 void Camera::TrackPoint() {
     trackFrame_++;
     SetCenter(PointF(EaseTo(trackPoint_)));
-    world_.PlaceCursor(Point(Center()));
+    World->PlaceCursor(Point(Center()));
     if (trackLength_ >= trackFrame_) return;
     trackMode_ = TrackMode::None;
     const OnTrackFinishedDelegate finished = onTrackFinished_;  // it may set another point

@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <utility>
 #include <vector>
 
 namespace tarvex {
@@ -44,7 +45,8 @@ class Camera {
 
     // --- What is seen -----------------------------------------------------------------------------------
 
-    Rect Viewport;  // on the screen, in units; the world keeps it up to date
+    WorldComponent* World;  // that it shows
+    Rect Viewport;          // on the screen, in units; the world keeps it up to date
 
     /// The top left corner. Setting it keeps the view inside the world's border; H stays.
     const PointF& Position() const noexcept { return position_; }
@@ -61,6 +63,8 @@ class Camera {
     void SetZoom(int zoom, const PointF& about = {0.5f, 0.5f});
     int GetScaleMin() const noexcept { return zoomMin_ > 0 ? zoomMin_ : 50; }
     int GetScaleMax() const noexcept { return zoomMax_ > 0 ? zoomMax_ : 200; }
+    /// The smallest and the largest.
+    std::pair<int, int> GetScaleRange() const noexcept { return {GetScaleMin(), GetScaleMax()}; }
     /// 0 for the usual one.
     void SetZoomMin(int ratio) noexcept { zoomMin_ = ratio; }
     void SetZoomMax(int ratio) noexcept { zoomMax_ = ratio; }
@@ -154,7 +158,6 @@ class Camera {
     void StepByKey(const Point& step);
     void GoOn();
 
-    WorldComponent& world_;
     PointF position_;
     int zoomMin_ = 0, zoomMax_ = 0, zoom_ = 100;
     int pixelsAUnit_ = 0;  // at the last step; 0: the zoom comes from a record

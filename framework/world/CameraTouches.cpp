@@ -45,7 +45,7 @@ void Camera::TouchCamera(TouchEvent& e) {
         inWorld.dy = step.y;
         TouchEventHandler(inWorld);
     }
-    if (!SwipeEnable) world_.PlaceCursor(at);
+    if (!SwipeEnable) World->PlaceCursor(at);
 
     switch (e.type) {
         case TouchEvent::TYPE_DOWN:
@@ -89,10 +89,10 @@ void Camera::TouchCamera(TouchEvent& e) {
 /// Until the finger has moved, its trembling doesn't drag the camera.
 bool Camera::IsTapLocked(const TouchEvent& e) {
     if (!tapLock_) return false;
-    const WorldMap* map = world_.GetMap();
+    const WorldMap* map = World->GetMap();
     const auto cellAt = [&](int x, int y) {
         const PointF at =
-            world_.GetWorldPosition(static_cast<float>(x - Viewport.X), static_cast<float>(y - Viewport.Y));
+            World->GetWorldPosition(static_cast<float>(x - Viewport.X), static_cast<float>(y - Viewport.Y));
         return map->GetCellLocation(at.X, at.Y, true);
     };
     tapLock_ = std::abs(down_.X - e.x) <= kTapDistance && std::abs(down_.Y - e.y) <= kTapDistance &&
@@ -107,7 +107,7 @@ void Camera::Press(const TouchEvent& e, const Point& at) {
     touchDragCamera_ = SwipeEnable;
     down_ = {e.x, e.y};
     tapLock_ = !std::exchange(tapLockCancel_, false);
-    if (CursorToTouchEnable) world_.PlaceCursor(at);
+    if (CursorToTouchEnable) World->PlaceCursor(at);
     touchCursorRevision_ = true;
     isTouch_ = true;
 }
@@ -198,7 +198,7 @@ Camera::MoveCursorResult Camera::MoveCursor(const Rect& screen, bool keyEnable) 
 
     const bool byEdge =
         result.TouchScreenUp || result.TouchScreenRight || result.TouchScreenDown || result.TouchScreenLeft;
-    const Point before = world_.Cursor();
+    const Point before = World->Cursor();
     const Point step = GetCursorStep(up, right, down, left);
     if (step.X == 0 && step.Y == 0) {
         cursorPressCnt_ = 0;
@@ -216,7 +216,7 @@ Camera::MoveCursorResult Camera::MoveCursor(const Rect& screen, bool keyEnable) 
         }
         flingSpeed_ = {};
     }
-    const Point& now = world_.Cursor();
+    const Point& now = World->Cursor();
     result.IsMove = now.X != before.X || now.Y != before.Y;
     if (result.IsMove && trackMode_ == TrackMode::Object) trackMode_ = TrackMode::None;
     return lastMoveCursor_ = result;
@@ -235,12 +235,12 @@ Point Camera::GetCursorStep(bool up, bool right, bool down, bool left) const {
 
 /// The cursor and the view move together. Of the border, whole units count.
 void Camera::StepByEdge(const Point& step) {
-    RectangleF border = world_.GetBorder();
+    RectangleF border = World->GetBorder();
     for (float* side : {&border.left, &border.top, &border.right, &border.bottom})
         *side = std::trunc(*side);
-    const Point& cursor = world_.Cursor();
+    const Point& cursor = World->Cursor();
     const PointF move(step);
-    world_.PlaceCursor(
+    World->PlaceCursor(
         {ToInt(Clamp(static_cast<float>(cursor.X) + move.X, border.left, border.right - kCursorSize)),
          ToInt(Clamp(static_cast<float>(cursor.Y) + move.Y, border.top, border.bottom - kCursorSize)),
          cursor.H});
@@ -250,9 +250,9 @@ void Camera::StepByEdge(const Point& step) {
 }
 
 void Camera::StepByKey(const Point& step) {
-    if (std::exchange(touchCursorRevision_, false)) CenterCursor(world_.Cursor().H);
-    const Point& cursor = world_.Cursor();
-    world_.SetCursor(cursor.X + step.X, cursor.Y + step.Y);
+    if (std::exchange(touchCursorRevision_, false)) CenterCursor(World->Cursor().H);
+    const Point& cursor = World->Cursor();
+    World->SetCursor(cursor.X + step.X, cursor.Y + step.Y);
 }
 
 /// While nobody moves the cursor, a fling does.
@@ -262,8 +262,8 @@ void Camera::GoOn() {
         const PointF center = Center();
         SetCenter(center.X + static_cast<float>(step.X), center.Y + static_cast<float>(step.Y));
     } else {
-        const Point& cursor = world_.Cursor();
-        world_.SetCursor(cursor.X + step.X, cursor.Y + step.Y);
+        const Point& cursor = World->Cursor();
+        World->SetCursor(cursor.X + step.X, cursor.Y + step.Y);
     }
 }
 
