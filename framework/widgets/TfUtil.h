@@ -68,6 +68,10 @@ class TfUtil {
 
         constexpr int Center() const noexcept { return Left + (Right - Left) / 2; }
         constexpr int Width() const noexcept { return Right - Left; }
+        /// 0 is the left end, 1 the right one, all others are the centre.
+        constexpr int operator[](int index) const noexcept {
+            return index == 0 ? Left : index == 1 ? Right : Center();
+        }
     };
     /// One of `max` parts of a stretch. `widths` are percentages of an equal share, -1 for what is left. With
     /// `fix` the last part reaches the end whatever was rounded.
