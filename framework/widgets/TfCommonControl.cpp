@@ -18,6 +18,7 @@ const DataTable* FindTable(port::TypeKey type) noexcept {
 }  // namespace
 
 int TfCommonControl::ToId(port::TypeKey type, const std::shared_ptr<void>& object) {
+    if (object && type == port::KeyOf<BaseData>()) return static_cast<const BaseData*>(object.get())->id_;
     const DataTable* table = object ? FindTable(type) : nullptr;
     return table ? table->Class().fromObject(object.get())->id_ : -1;
 }
