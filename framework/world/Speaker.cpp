@@ -12,9 +12,8 @@ bool Speaker::ShowFukidashi(const Point& offset, const Data& data, int length, i
                             const std::any& arg) {
     if (!CheckFukidashiPriority(data.Priority)) return false;
     RemoveFukidashi();
-    WorldComponent* world = GetFukidashiWorld();
-    if (!world) throw port::InvalidOperationException(u"ワールド空間へ出現前にフキダシが設定されました");
-    fukidashi_ = TfFukidashi::Add(*world, data, length, delay, arg);
+    CheckFukidashiError();
+    fukidashi_ = TfFukidashi::Add(*GetFukidashiWorld(), data, length, delay, arg);
     fukidashi_->balloonId_ = data.Id;
     fukidashiOffset_ = offset;
     MoveFukidashi();
@@ -45,6 +44,11 @@ bool Speaker::CheckFukidashiPriority(int priority) const {
     if (!fukidashi_ || fukidashi_->IsDisposed()) return true;
     const int id = fukidashi_->balloonId_;
     return priority >= (id == -1 ? 0 : TfFukidashi::GetData(id).Priority);
+}
+
+void Speaker::CheckFukidashiError() const {
+    if (!GetFukidashiWorld())
+        throw port::InvalidOperationException(u"ワールド空間へ出現前にフキダシが設定されました");
 }
 
 const Ref<BalloonObject>& Speaker::FukidashiObject() {

@@ -38,6 +38,8 @@ class Speaker {
         return SetFukidashi(Point(), content, number, args...);
     }
     bool CheckFukidashiPriority(int priority) const;
+    /// Throws before the speaker has come into a world.
+    void CheckFukidashiError() const;
     /// Null when there is none any more.
     const Ref<BalloonObject>& FukidashiObject();
     /// Null takes the present one away; another one only takes its place.
