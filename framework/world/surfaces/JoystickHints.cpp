@@ -12,7 +12,6 @@
 #include "host/Settings.h"
 
 #include <algorithm>
-#include <optional>
 #include <vector>
 
 namespace tarvex::framework {
@@ -20,62 +19,58 @@ namespace {
 
 constexpr const char* kSetting = "@ONCE_BUTTONS";
 
-/// A hint that a screen shows until the player has left it.
-struct OnceButton {
-    int button_;
-    Text key_;  // of the screen
-    bool visible_ = true;
-    // In this run
-    Weak<TfFormBase> form_{};
-    int lastDrawFrame_ = -1;  // -1: not yet
-};
-
-/// "8,ShopForm_1_0,1"; nothing for a damaged line.
-std::optional<OnceButton> Unpack(const Text& line) {
-    const std::vector<Text> parts = line.Split(u",");
-    if (parts.size() != 3) return {};
-    try {
-        return OnceButton{port::Parse<int>(parts[0]), parts[1], parts[2] == u"1"};
-    } catch (const Exception&) {
-        return {};
-    }
-}
-
-/// Read on first use.
-std::vector<OnceButton>& OnceButtons() {
-    static std::vector<OnceButton> buttons = [] {
-        std::vector<OnceButton> stored;
-        for (const Text& line : Text::FromUtf8(host::settings::GetText(kSetting)).Split(u"\n")) {
-            if (const std::optional<OnceButton> button = Unpack(line.Trim())) stored.push_back(*button);
-        }
-        return stored;
-    }();
-    return buttons;
-}
-
-void SaveOnceButtons() {
-    port::TextBuilder lines;
-    for (const OnceButton& each : OnceButtons()) {
-        if (lines.Length() > 0) lines.Add(u'\n');
-        lines.Add(each.button_).Add(u',').Add(each.key_).Add(u',').Add(each.visible_ ? 1 : 0);
-    }
-    host::settings::SetText(kSetting, lines.Build().ToUtf8());
-    host::settings::Save();
-}
-
 bool UsesJoystick() {
     const TfGamePad* pad = TfGamePad::GetInstance();
     return pad && pad->GetKeyMode() == TfGamePad::KeyModes::Joystick;
 }
 
 /// The screen is shown without the hint, or is gone.
-bool HasLeft(const OnceButton& button) {
+bool HasLeft(const TfGameView::OnceButton& button) {
     const Ref<TfFormBase> form = Lock(button.form_);
     if (!form || !form->IsAlive()) return true;
     return form->CheckMainWindow() && form->IsActive() && IApplication::TotalFrames() > button.lastDrawFrame_;
 }
 
 }  // namespace
+
+Text TfGameView::OnceButton::Pack() const {
+    return Concat(static_cast<int>(button_), u",", key_, u",", visible_ ? 1 : 0);
+}
+
+bool TfGameView::OnceButton::Unpack(const Text& line) {
+    const std::vector<Text> parts = line.Split(u",");
+    if (parts.size() != 3) return false;
+    try {
+        button_ = static_cast<JoystickButtons>(port::Parse<int>(parts[0]));
+    } catch (const Exception&) {
+        return false;
+    }
+    key_ = parts[1];
+    visible_ = parts[2] == u"1";
+    return true;
+}
+
+std::vector<TfGameView::OnceButton>& TfGameView::GetOnceButtons() {
+    static std::vector<OnceButton> buttons = [] {
+        std::vector<OnceButton> stored;
+        for (const Text& line : Text::FromUtf8(host::settings::GetText(kSetting)).Split(u"\n")) {
+            OnceButton button;
+            if (button.Unpack(line.Trim())) stored.push_back(button);
+        }
+        return stored;
+    }();
+    return buttons;
+}
+
+void TfGameView::SaveOnceButtons() {
+    port::TextBuilder lines;
+    for (const OnceButton& each : GetOnceButtons()) {
+        if (lines.Length() > 0) lines.Add(u'\n');
+        lines.Add(each.Pack());
+    }
+    host::settings::SetText(kSetting, lines.Build().ToUtf8());
+    host::settings::Save();
+}
 
 void TfGameView::ShowJoystickButton(Graphics& g, JoystickButtons button, float x, float y) {
     if (!UsesJoystick()) return;
@@ -98,12 +93,11 @@ void TfGameView::ShowOnceJoystickButton(Graphics& g, JoystickButtons button, flo
     if (!UsesJoystick()) return;
     const Ref<TfFormBase> form = As<TfFormBase>(Checked(FormManagerBase::GetInstance()).GetCurrentForm());
     const Text key = Concat(form->ClassName(), u"_", form->type_.Value, u"_", form->state_.Value);
-    std::vector<OnceButton>& buttons = OnceButtons();
-    auto found = std::ranges::find_if(buttons, [&](const OnceButton& each) {
-        return each.button_ == static_cast<int>(button) && each.key_ == key;
-    });
+    std::vector<OnceButton>& buttons = GetOnceButtons();
+    auto found = std::ranges::find_if(
+        buttons, [&](const OnceButton& each) { return each.button_ == button && each.key_ == key; });
     if (found == buttons.end()) {
-        buttons.push_back({static_cast<int>(button), key});
+        buttons.push_back({button, key});
         found = buttons.end() - 1;
         SaveOnceButtons();
     }
@@ -121,12 +115,12 @@ void TfGameView::ShowOnceJoystickButtonZLZR(Graphics& g, float x, float y, float
 void TfGameView::ResetOnceButtons() {
     host::settings::DeleteKey(kSetting);
     host::settings::Save();
-    OnceButtons().clear();
+    GetOnceButtons().clear();
 }
 
 void TfGameView::UpdateOnceButtons() {
     bool changed = false;
-    for (OnceButton& each : OnceButtons()) {
+    for (OnceButton& each : GetOnceButtons()) {
         if (!each.visible_ || each.lastDrawFrame_ == -1 || !HasLeft(each)) continue;
         each.visible_ = false;
         changed = true;

@@ -15,6 +15,7 @@
 
 namespace tarvex::framework {
 
+class TfFormBase;
 class TfTouchEffect;
 
 /// The surface on which the forms are drawn and on which screens and widgets register their touch areas,
@@ -189,6 +190,23 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
     /// Until the first paint in which the screen doesn't show it any more; then never again.
     static void ShowOnceJoystickButton(Graphics& g, JoystickButtons button, float x, float y);
     static void ShowOnceJoystickButtonZLZR(Graphics& g, float x, float y, float width);
+    /// Such a hint.
+    struct OnceButton {
+        JoystickButtons button_ = JoystickButtons::A;
+        Text key_{};  // of the screen
+        bool visible_ = true;
+        // In this run
+        Weak<TfFormBase> form_{};
+        int lastDrawFrame_ = -1;  // -1: not yet
+
+        /// "8,ShopForm_1_0,1"
+        Text Pack() const;
+        /// False, and nothing changes, for a damaged line.
+        bool Unpack(const Text& line);
+    };
+    /// All that were ever shown; read from the settings on first use.
+    static std::vector<OnceButton>& GetOnceButtons();
+    static void SaveOnceButtons();
     static void ResetOnceButtons();
     /// After the forms were drawn.
     static void UpdateOnceButtons();
