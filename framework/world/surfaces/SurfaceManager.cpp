@@ -145,13 +145,17 @@ void SurfaceManager::ClearPopupMessages() {
 void SurfaceManager::AdjustSurfaceLayout() {
     if (!view_ || FormManager::GetInstance().GetFormsNum() == 0) return;
     AdjustOrientation();
-    if (!FormManager::GetInstance().IsCapturing()) Canvas::GetInstance().UpdateAdMobView();
+    UpdateAdMobView();
     const float scale = App().GetScaleRatio();
     view_->SetScaleRatio(scale);
     gpad_->SetScaleRatio(scale);
     const ScreenFacts facts = ReadFacts();
     if (facts.screen.Width > 0 && facts.screen.Height > 0)
         Apply(LayOut(facts, gpad_->OnUpdateStyle(ChooseStyle(facts))));
+}
+
+void SurfaceManager::UpdateAdMobView() {
+    if (!FormManager::GetInstance().IsCapturing()) Canvas::GetInstance().UpdateAdMobView();
 }
 
 /// The present one, turned upright; what the player has fixed comes first.

@@ -38,6 +38,9 @@ class SurfaceManager : public SurfaceManagerBase, public GameScreen {
     void Draw(Graphics& g) override;
     void DrawComponents(Graphics& g) override;
 
+    /// Lets the advert follow the screen, except while pictures are taken.
+    void UpdateAdMobView();
+
     /// The view is held to the height of the base viewport.
     void SetLayoutMode(bool enable) noexcept { layoutMode_ = enable; }
     bool IsLayoutMode() const noexcept { return layoutMode_; }
