@@ -55,10 +55,18 @@ struct Label {
 };
 
 /// The boot and the title screen have no use for the developers' game keys.
-bool IsStartScreen() {
+bool IsLeftOut(int id) {
+    if (!Config::DEBUG ||
+        (id != TfGamePad::ID_DEBUG && id != TfGamePad::ID_SKIP && id != TfGamePad::ID_SKIP2))
+        return false;
     const FormManagerBase* forms = FormManagerBase::GetInstance();
     const Ref<TfFormBase> form = forms ? As<TfFormBase>(forms->GetDownForm()) : nullptr;
     return form && (form->FormStyle == FormStyles::Boot || form->FormStyle == FormStyles::Title);
+}
+
+RectF GetKeyBox(const PadKeys::Key& key) {
+    return key.IsButton() ? TfGamePad::GetBRect(System::Get(System::BUTTON), key.Frame() + 1)
+                          : TfGamePad::GetBRect(System::Get(System::FULLPAD), key.Frame());
 }
 
 }  // namespace
@@ -105,12 +113,11 @@ Text TfGamePad::GetLabel(int id) {
 
 void TfGamePad::AddTouch(Graphics& g, float x, float y, int id, int value, int anchor, bool enable,
                          Ref<TouchOption> option) {
-    if (Config::DEBUG && (id == ID_DEBUG || id == ID_SKIP || id == ID_SKIP2) && IsStartScreen()) return;
+    if (IsLeftOut(id)) return;
     const PadKeys::Key& key = PadKeys::Get(id);
     const Text label = GetLabel(id);
 
-    const RectF box = key.IsButton() ? GetBRect(System::Get(System::BUTTON), key.Frame() + 1)
-                                     : GetBRect(System::Get(System::FULLPAD), key.Frame());
+    const RectF box = GetKeyBox(key);
     const PointF place = Graphics::GetAnchorPositionF(
         box.X + x + g.GetOriginFX(), box.Y + y + g.GetOriginFY(), box.Width, box.Height, anchor);
     g.PushOrigin(0, 0, false);
@@ -141,9 +148,12 @@ void TfGamePad::AddTouch(Graphics& g, float x, float y, int id, int value, int a
             DrawLabel(g, id, label, place, box, pressed);
         }
     }
-    // While a finger is on the arrows, nothing else is touched.
-    if (enable && (!TapCursorKey || PadKeys::IsArrow(id)))
-        AddKeyArea(g, id, value, place, box, std::move(option));
+    if (enable) AddKeyArea(&g, id, value, place, box, std::move(option));
+}
+
+void TfGamePad::AddTouch(float x, float y, int id, int value, Ref<TouchOption> option) {
+    if (!IsLeftOut(id))
+        AddKeyArea(nullptr, id, value, {x, y}, GetKeyBox(PadKeys::Get(id)), std::move(option));
 }
 
 void TfGamePad::DrawLabel(Graphics& g, int id, const Text& source, const PointF& place, const RectF& box,
@@ -194,8 +204,10 @@ void TfGamePad::DrawLabel(Graphics& g, int id, const Text& source, const PointF&
                                            place.Y, -1, 100);
 }
 
-void TfGamePad::AddKeyArea(Graphics& g, int id, int value, const PointF& place, const RectF& box,
+void TfGamePad::AddKeyArea(const Graphics* g, int id, int value, const PointF& place, const RectF& box,
                            Ref<TouchOption> option) {
+    // While a finger is on the arrows, nothing else is touched.
+    if (TapCursorKey && !PadKeys::IsArrow(id)) return;
     const PadKeys::Key& key = PadKeys::Get(id);
     float left = box.X + place.X - static_cast<float>(key.left);
     float top = box.Y + place.Y - static_cast<float>(key.top);
@@ -214,8 +226,8 @@ void TfGamePad::AddKeyArea(Graphics& g, int id, int value, const PointF& place, 
         bottom += reach.bottom;
     }
     PointF paint = place;
-    if (g.CheckLocalMatrix()) {
-        const Matrix local = g.GetLocalMatrix();
+    if (g && g->CheckLocalMatrix()) {
+        const Matrix local = g->GetLocalMatrix();
         local.MapPoints(left, top);
         local.MapPoints(right, bottom);
         local.MapPoints(paint.X, paint.Y);

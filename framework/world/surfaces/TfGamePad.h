@@ -116,6 +116,8 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     /// Draws a key and registers its area; a disabled one is drawn only. `value` is the key it presses.
     void AddTouch(Graphics& g, float x, float y, int id, int value, int anchor, bool enable = true,
                   Ref<TouchOption> option = nullptr);
+    /// Only the area of a key whose picture is there already.
+    void AddTouch(float x, float y, int id, int value, Ref<TouchOption> option = nullptr);
     /// An area without a picture; null while nothing may be registered.
     Ref<TouchComponent> AddTouch(int id, const Rect& r, int value, const Ref<TouchOption>& option) {
         return AddSharing(id, r.X, r.Y, r.Width, r.Height, value, option);
@@ -154,7 +156,7 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     Text GetLabel(int id);
     void DrawLabel(Graphics& g, int id, const Text& source, const PointF& place, const RectF& box,
                    bool pressed);
-    void AddKeyArea(Graphics& g, int id, int value, const PointF& place, const RectF& box,
+    void AddKeyArea(const Graphics* g, int id, int value, const PointF& place, const RectF& box,
                     Ref<TouchOption> option);
 
     void HandleKey(const TouchComponent& area, int type);
