@@ -3,7 +3,6 @@
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
 #include "base/graphics/text/TextLayout.h"
-#include "base/port/strings/StringUtil.h"
 #include "base/resources/Tarvexlib.h"
 #include "host/Display.h"
 #include "host/MessageBox.h"
@@ -33,8 +32,7 @@ BoxPaint::BoxPaint(Graphics& g, const Text& title, const Size& size, float scale
     g.PushOrigin(corner_, false);
     constexpr float kFrame = 8;
     Tarvexlib::DrawWindow(g, kFrame, kFrame, width - 2 * kFrame, height - 2 * kFrame);
-    DrawLine(StringUtil::WithWideKana(title), {20, kFrame, width - 40, 20}, fontSize, Graphics::WHITE,
-             Graphics::BLACK);
+    DrawLine(title, {20, kFrame, width - 40, 20}, fontSize, Graphics::WHITE, Graphics::BLACK);
 }
 
 BoxPaint::~BoxPaint() {

@@ -128,25 +128,6 @@ Text StringUtil::ToWideString(const Text& text) {
     return wide.Build();
 }
 
-Text StringUtil::WithWideKana(const Text& text) {
-    constexpr std::u16string_view kWide =
-        u"。「」、・ヲァィゥェォャュョッーアイウエオカキクケコサシスセソタチツテト"
-        u"ナニヌネノハヒフヘホマミムメモヤユヨラリルレロワン";
-    const auto isNarrow = [](char16_t unit) { return unit >= u'｡' && unit <= u'ﾟ'; };
-    if (std::ranges::none_of(text, isNarrow)) return text;
-    std::u16string wide;
-    for (const char16_t unit : text) {
-        if (unit == u'ﾞ' && !wide.empty()) {
-            wide.back() = wide.back() == u'ウ' ? u'ヴ' : static_cast<char16_t>(wide.back() + 1);
-        } else if (unit == u'ﾟ' && !wide.empty()) {
-            wide.back() = static_cast<char16_t>(wide.back() + 2);
-        } else {
-            wide += isNarrow(unit) && unit < u'ﾞ' ? kWide[unit - u'｡'] : unit;
-        }
-    }
-    return Text(wide);
-}
-
 std::vector<Text> StringUtil::LoadStringArray(ByteView file, bool zeroSkip) {
     return Split(JString::New(file), u"\n", {.trim = false, .excludeZeroLength = zeroSkip});
 }

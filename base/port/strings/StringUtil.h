@@ -61,8 +61,6 @@ inline Text Format(std::int64_t value, int width, char16_t padding = u' ', bool 
 
 /// ASCII characters in their full-width forms; blanks stay.
 Text ToWideString(const Text& text);
-/// Half-width kana in their full-width forms.
-Text WithWideKana(const Text& text);
 
 /// The lines of a UTF-8 file. A carriage return stays in its line.
 std::vector<Text> LoadStringArray(ByteView file, bool zeroSkip = false);

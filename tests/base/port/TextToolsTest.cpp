@@ -99,7 +99,6 @@ TEST(StringUtil, FormsTexts) {
     EXPECT_EQ(StringUtil::Format(12, 5, u' ', true), u"12   ");
     EXPECT_EQ(StringUtil::FormatString(u"茶", 8, u'　'), u"　　茶");
     EXPECT_EQ(StringUtil::ToWideString(u"A ~茶"), u"Ａ ～茶");
-    EXPECT_EQ(StringUtil::WithWideKana(u"ｳﾞｪ、ﾊﾟｽﾜｰﾄﾞ｡"), u"ヴェ、パスワード。");
 }
 
 TEST(Parse, TakesWholeNumbers) {
