@@ -130,7 +130,7 @@ inline constexpr int GARBAGE_BONUS_MINUTES = 180;
 
 // Screens
 inline constexpr std::array<Text, 4> BUILDING_CATEGORY{u"店内", u"設備", u"店外", u"その他"};
-inline constexpr std::array<Text, 2> MINIGAME_NAMES{u"特別ギフト", u"掃除訓練"};
+inline constexpr std::array<Text, 2> MINIGAME_NAMES{u"特別ｷﾞﾌﾄ", u"掃除訓練"};
 inline constexpr int FEVER_ADD_REGULAR = 0;
 inline constexpr std::array SEASON_RANKING_REWARD_NUMS{10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0};
 inline constexpr std::array MINIGAME_IDEA_MAX{10, 20, 30};
@@ -139,13 +139,13 @@ inline constexpr std::array MINIGAME_IDEA_PERFECT{10, 20, 30};
 // The awards ceremony, which relies on the number of lines in each
 inline constexpr std::array<Text, 3> SALES_RANKING_PRE_GOOD_TEXT{
     u"みなさま今年もおつかれさまでした<br>さっそく、賞の発表をしていきましょう",
-    u"全国コンビニ大賞 1つ目の賞は<br>グッド賞の発表となります", u"グッド賞に輝いたのは…"};
+    u"全国コンビニ大賞 1つ目の賞は<br>グッド賞の発表となります", u"グッド賞に輝いたのは･･･"};
 inline constexpr std::array<Text, 2> SALES_RANKING_PRE_EXCELLENCE_TEXT{
-    u"続きましては優秀賞の発表です。", u"今回、優秀賞に輝いたのは<br>すばらしい実績を上げた…"};
+    u"続きましては優秀賞の発表です。", u"今回、優秀賞に輝いたのは<br>すばらしい実績を上げた･･･"};
 inline constexpr std::array<Text, 2> SALES_RANKING_PRE_GRANDPRIX_TEXT{
-    u"さて、残すところ<br>最後の賞となりました", u" それでは、栄えある<br>　グランプリに輝いたのは…"};
+    u"さて、残すところ<br>最後の賞となりました", u" それでは、栄えある<br>　グランプリに輝いたのは･･･"};
 inline constexpr std::array<Text, 3> SALES_RANKING_PRE_SPECIAL_TEXT{
-    u"おっと！", u"なんと今回は<br>審査員特別賞があるようです。", u"受賞したのは…"};
+    u"おっと！", u"なんと今回は<br>審査員特別賞があるようです。", u"受賞したのは･･･"};
 inline constexpr std::array<Text, 2> SALES_RANKING_POST_GOOD_TEXT{
     u"<0>が受賞しました！<br>おめでとうございます！", u"賞金として<1>円が<br>送られます。"};
 inline constexpr auto& SALES_RANKING_POST_EXCELLENCE_TEXT = SALES_RANKING_POST_GOOD_TEXT;

@@ -27,7 +27,7 @@ class ProductData : public BaseData<ProductData, ProductState> {
     static constexpr int MAX_LV = 99, MAX_PARAM = 999;
     enum TEMPERATURE_TYPE : int { ROOM, REFRIGERATE, FROZEN, BOOK, HOT, MAX };
     enum PARAM : int { PARAM_CHARM, PARAM_QUALITY, PARAM_STOCK, PARAM_INCOME, PARAM_PURCHASE };
-    static constexpr std::array<Text, 5> TEMPERATURE_NAME{u"常温", u"冷蔵", u"冷凍", u"本", u"レジのホット"};
+    static constexpr std::array<Text, 5> TEMPERATURE_NAME{u"常温", u"冷蔵", u"冷凍", u"本", u"ﾚｼﾞのﾎｯﾄ"};
     static constexpr std::array<Text, 2> TAB_NAME{u"食品", u"その他"};
     static constexpr std::array<Text, 5> PARAM_NAME{u"魅力", u"品質", u"在庫", u"売値", u"仕入値"};
 

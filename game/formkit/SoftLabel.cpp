@@ -9,10 +9,10 @@ namespace {
 
 // clang-format off
 constexpr Text kCaptions[] = {
-    u"", u"決定", u"終了", u"戻る", u"はい", u"いいえ", u"確認", u"セーブ", u"メニュー", u"パスワード",
-    u"改名", u"設定", u"ｻｲﾄ", u"出発", u"次へ", u"OK", u"装備", u"あける", u"編成", u"ボーナス",
-    u"後で", u"サポート", u"復元", u"おまかせ", u"全部", u"撤去", u"解雇", u"利用規約", u"切替", u"スキップ",
-    u"ソート", u"雇う", u"ショップ", u"年間", u"履歴", u"ヘルプ", u"アイテム", u"テンプレート", u"下一步", u"",  // Not translated: it is the Chinese label
+    u"", u"決定", u"終了", u"戻る", u"はい", u"いいえ", u"確認", u"セーブ", u"メニュー", u"ﾊﾟｽﾜｰﾄﾞ",
+    u"改名", u"設定", u"ｻｲﾄ", u"出発", u"次へ", u"OK", u"装備", u"あける", u"編成", u"ﾎﾞｰﾅｽ",
+    u"後で", u"ｻﾎﾟｰﾄ", u"復元", u"おまかせ", u"全部", u"撤去", u"解雇", u"利用規約", u"切替", u"ｽｷｯﾌﾟ",
+    u"ｿｰﾄ", u"雇う", u"ｼｮｯﾌﾟ", u"年間", u"履歴", u"ﾍﾙﾌﾟ", u"ｱｲﾃﾑ", u"ﾃﾝﾌﾟﾚｰﾄ", u"下一步", u"",  // Not translated: it is the Chinese label
 };
 // clang-format on
 static_assert(std::size(kCaptions) == SoftLabel::MAX + 1);

@@ -93,7 +93,7 @@ bool TfNoticeFormEngine::PreDraw(Graphics& g) {
     const int x = left + background->GetBoundingRect(0).Width + 12, width = window.Box.Right - 6 - x;
     DrawName(g, GetItemName(item_, num_), {x, top + 16, width, 16}, Frame);
     DrawMessage(g,
-                noticeMode_ == Modes::Push ? Language::LT(u"プッシュ通知により\nボーナスが届きました")
+                noticeMode_ == Modes::Push ? Language::LT(u"ﾌﾟｯｼｭ通知により\nﾎﾞｰﾅｽが届きました")
                                            : GetText(item_, num_),
                 {x, top + 41, width, 30}, Frame);
     if (Frame >= MAKET_ITEM_GET_END_FRAME2)

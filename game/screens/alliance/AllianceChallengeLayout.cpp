@@ -52,7 +52,7 @@ constexpr Element kElements[] = {
         Emitter(191, {60, LT, 173, 21, 24, 71}, kHearts).If(Var<&S::showHeart_>),
           Sprite(190, {191, LT, 0, 0, 14, 12}, IconSeb::ICON_HEART).Frame(1).Scale(25),
         Image(162, {60, CB, 0, -102, 220, 105}, Ev::ALLIANCE_CURTAIN),
-          Label(163, {162, CM}, u"結果…", {12, kWhite}).Outline(kBlack),
+          Label(163, {162, CM}, u"結果･･･", {12, kWhite}).Outline(kBlack),
         Image(55, {60, CM, 0, 0, 234, 104}, Win::ALLIANCE_FAIL).Mode(Fade).Hidden(),
           Sprite(136, {55, LT, 123, 48}, EvSeb::ALLIANCE_GLOOM).Every(4),
         TextBox(57, {60, CM, 4, -94, 175, 20}, u"惜しい…", {18, kRed}).Outline(kPale).Hidden(),
@@ -90,7 +90,7 @@ constexpr Element kElements[] = {
       Panel(174, {168, CM, 0, 0, 146, 29}, Win::NINE_SLICE_08).Button(Key::_0, {40, 5, 40, 20}).NoPress().HideFocus().If(Var<&S::showNegotiationButton_>),
         TextBox(176, {174, CM, 0, 0, 127, 18}, u"<0>", {10}).Args(Var<&S::negotiationText_>).Tint(Var<&S::negotiationTextColor_>),
   Group(4, kScreen).Hidden(),
-    Balloon(159, {4, CM}, u"移動中…"),
+    Balloon(159, {4, CM}, u"移動中･･･"),
       Sprite(177, {159, LT, -1, 25}, ComSeb::CHARA_SECRETARY_WALK).Flip().Every(1),
 };
 // The frames of the time line. After a success it stops short of the failure.

@@ -162,7 +162,7 @@ void SubFormSettingSub::SetExplainText(int kind) {
         explain = LT(u"ゲームの動作速度を変更します");
         if (IsOpenHighSpeed()) return;
         explain = Concat(explain, u"<co=255,0,0>",
-                         LT(u"<po=m><br><co=ff0000>「高速」は、ゲームをクリアすると選択できます"), u"</co>");
+                         LT(u"<po=m><br><co=ff0000>「高速」は、ｹﾞｰﾑをｸﾘｱすると選択できます"), u"</co>");
     }
 }
 

@@ -17,7 +17,7 @@ struct Parameter {
     Text explanation;
 };
 constexpr Parameter kParameters[] = {{Key::_0, Key::_1, u"休憩しにくくなります"},
-                                     {Key::_2, Key::_3, u"プレゼントをもらいやすい"},
+                                     {Key::_2, Key::_3, u"ﾌﾟﾚｾﾞﾝﾄをもらいやすい"},
                                      {Key::_5, Key::_6, u"店内の移動速度アップ"}};
 
 // clang-format off

@@ -58,7 +58,7 @@ constexpr auto kElements = Join(
     Panel(41, {3, RB, -16, -3, 90, 20}, Win::NINE_SLICE_08).Button(Key::USER1, kReach).If(Var<&S::showDreamButton_>),
       Sprite(46, {41, LM, 4, 0, 15, 15}, IconSeb::JOB_ICON).Frame(11),
       TextBox(48, {41, RM, -3, 0, 67, 12}, u"夢：あと<0>人", {10}).Args(Var<&S::unfinishDreamNum_>),
-  Label(11, {2, LB, 3, -17}, u"ソート: <0>", {10, kWhite, LB}).Outline(kBlack).Lying(3, -50).OnTop().Args(Var<&S::sortText_>)
+  Label(11, {2, LB, 3, -17}, u"ｿｰﾄ: <0>", {10, kWhite, LB}).Outline(kBlack).Lying(3, -50).OnTop().Args(Var<&S::sortText_>)
 );
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormCustomerInfo",

@@ -98,16 +98,16 @@ void SubFormClerkListSub::InitClerkList() {
 
 SubFormClerkList::Row SubFormClerkListSub::MakeRow(const ClerkData& clerk) {
     const Ref<Clerk> person = HumanManager::GetInstance().GetClerk(clerk.id_);
-    return {.clerkId = clerk.id_,
-            .clerkName_ = clerk.nickName_,
-            .salary_ = YEN(clerk.GetSalary()),
-            .shiftText_ =
-                person ? LT(u"シフト <0>", CElapsedTime::GetShiftText2(person->shift_)) : Text(u"未配置"),
-            .clerkLv_ = clerk.lv_ + 1,
-            .expGauge_ = Util::RateConvert(static_cast<float>(clerk.cl_exp_), 0.0f,
-                                           static_cast<float>(clerk.GetRequireExp()), 0.0f, 1.0f, true),
-            .showTrophy_ = clerk.Check2(ClerkData::FLAG2_WIN_COMPETITION),
-            .param_ = {clerk.GetMaxStamina(), clerk.GetWill(), clerk.GetDevelop()}};
+    return {
+        .clerkId = clerk.id_,
+        .clerkName_ = clerk.nickName_,
+        .salary_ = YEN(clerk.GetSalary()),
+        .shiftText_ = person ? LT(u"ｼﾌﾄ <0>", CElapsedTime::GetShiftText2(person->shift_)) : Text(u"未配置"),
+        .clerkLv_ = clerk.lv_ + 1,
+        .expGauge_ = Util::RateConvert(static_cast<float>(clerk.cl_exp_), 0.0f,
+                                       static_cast<float>(clerk.GetRequireExp()), 0.0f, 1.0f, true),
+        .showTrophy_ = clerk.Check2(ClerkData::FLAG2_WIN_COMPETITION),
+        .param_ = {clerk.GetMaxStamina(), clerk.GetWill(), clerk.GetDevelop()}};
 }
 
 bool SubFormClerkListSub::Update() {

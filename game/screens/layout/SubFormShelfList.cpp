@@ -63,7 +63,7 @@ constexpr Element kElements[] = {
           TextBox(141, {135, LM, 22, 0, 20, 12}, u"<0>", kValue).Args(Var<&R::quality_>),
           Sprite(143, {135, LM, 41, 0, 12, 12}, kGrade).Frame(Var<&R::qualityFrame_>),
       Hook(97, {5, RT, -1, 2, S::ITEM_LIST_WIDTH, 14}, Call<&S::OnDrawItem>).Clip().Hidden(),
-        TextBox(101, {97, RM, -2, 0, 90, 12}, u"使えるアイテムはありません", {9, {144, 136, 136}, RM}).If(!Var<&R::HasItems>),
+        TextBox(101, {97, RM, -2, 0, 90, 12}, u"使えるｱｲﾃﾑはありません", {9, {144, 136, 136}, RM}).If(!Var<&R::HasItems>),
       Image(85, {5, LT, 89, 2, 40, 23}, Com::OUT_PROCESS).Scale(50).If(Var<&R::showOutOfStockShelf_>),
 };
 // clang-format on

@@ -46,7 +46,7 @@ constexpr auto kElements = Join(
     TextBox(6, {3, LT, 141, 26, 40, 12}, u"品質", kHead),
     TextBox(8, {3, LT, 183, 26, 40, 12}, u"単価", kHead),
     TextBox(42, {3, CM, 0, 6, 200, 12}, u"発見した専門ラックがありません。").If(!Var<&S::HasRows>),
-    TextBox(49, {3, LT, 170, 8, 65, 12}, u"ソート:<0>", {10, kWhite, LM}).Args(Var<&S::sortText_>)
+    TextBox(49, {3, LT, 170, 8, 65, 12}, u"ｿｰﾄ:<0>", {10, kWhite, LM}).Args(Var<&S::sortText_>)
 );
 // clang-format on
 constexpr Layout kLayout =

@@ -79,7 +79,7 @@ void TapjoyForm::Draw(Graphics& g) {
     draw(RESBILLING_TICKET, 24, 15, 0);
     draw(RESBILLING_GET, 44, 18, 0);
     if (const int spark = SparkFrame(frame_); spark >= 0) draw(RESBILLING_EFFECT00, 32, 23, spark);
-    DrawName(g, LT(u"チケット <0>枚", balance_), {117, top + 16, 100, 16}, frame_);
+    DrawName(g, LT(u"ﾁｹｯﾄ <0>枚", balance_), {117, top + 16, 100, 16}, frame_);
     DrawMessage(g, LT(u"アイテムが無事に\n届きました"), {left + 98, top + 41, 100, 30}, frame_);
     if (frame_ >= MAKET_ITEM_GET_END_FRAME2)
         R::Framework::Component::Get(R::Framework::Component::PUSH)

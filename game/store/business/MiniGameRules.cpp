@@ -13,10 +13,10 @@ namespace {
 
 using Define::MINIGAME_IDEA_MAX, Define::MINIGAME_IDEA_PERFECT;
 constexpr LevelData kLevels[] = {
-    {6, 6, 900, u"やさしいレベル", 3, 1, 1, MINIGAME_IDEA_MAX[0], MINIGAME_IDEA_PERFECT[0]},
-    {7, 6, 900, u"ふつうレベル", 2, 2, 3, MINIGAME_IDEA_MAX[1], MINIGAME_IDEA_PERFECT[1]},
-    {8, 7, 900, u"つよいレベル", 1, 2, 5, MINIGAME_IDEA_MAX[2], MINIGAME_IDEA_PERFECT[2]},
-    {8, 8, 900, u"最強レベル", 1, 2, 5, MINIGAME_IDEA_MAX[2], MINIGAME_IDEA_PERFECT[2]},
+    {6, 6, 900, u"やさしいﾚﾍﾞﾙ", 3, 1, 1, MINIGAME_IDEA_MAX[0], MINIGAME_IDEA_PERFECT[0]},
+    {7, 6, 900, u"ふつうﾚﾍﾞﾙ", 2, 2, 3, MINIGAME_IDEA_MAX[1], MINIGAME_IDEA_PERFECT[1]},
+    {8, 7, 900, u"つよいﾚﾍﾞﾙ", 1, 2, 5, MINIGAME_IDEA_MAX[2], MINIGAME_IDEA_PERFECT[2]},
+    {8, 8, 900, u"最強ﾚﾍﾞﾙ", 1, 2, 5, MINIGAME_IDEA_MAX[2], MINIGAME_IDEA_PERFECT[2]},
 };
 
 /// The found products of each kind.

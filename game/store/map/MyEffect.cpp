@@ -214,7 +214,7 @@ Text MyEffect::MakeLabel() const {
         case Types::SpRack:
             return Language::LT(Data::spRackData[Option.id].name_);
         case Types::SpRack2:
-            return Language::LT(u"専門ラックボーナス <0>件！", Option.amount);
+            return Language::LT(u"専門ﾗｯｸﾎﾞｰﾅｽ <0>件！", Option.amount);
         default:
             return u"";
     }
