@@ -248,14 +248,15 @@ void TfBuilding::StartWorking(int mode, std::int64_t time, bool realtime) {
     WorkingTime = 0;
     WorkingRealTime = realtime;
     WorkingMode = mode;
-    workingLastTime_ = realtime ? TimeUtil::GetTimeMillis() : 0;  // equal games make equal saves
+    // Equal games make equal saves.
+    workingLastTime_ = realtime && time > 0 ? TimeUtil::GetTimeMillis() : 0;
     Counter = 0;
     OnStartWorking(mode);
     if (data.Refresh) RefreshWorld();
 }
 
 void TfBuilding::Update() {
-    if (IsWorking() && MayWork()) {
+    if (IsWorking()) {
         std::int64_t step = 1;
         if (WorkingRealTime) {
             const std::int64_t now = TimeUtil::GetTimeMillis();

@@ -256,8 +256,6 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding>, public Speak
     virtual void OnReplaceEnd() {}
     virtual void OnDestructEnd() {}
     virtual void OnStartWorking(int /*mode*/) {}
-    /// Whether its work goes on in this step.
-    virtual bool MayWork() const { return true; }
     virtual void OnCompleteWorking(int /*mode*/) {}
     virtual void OnCancelWorking() {}
     /// False: the object isn't drawn.

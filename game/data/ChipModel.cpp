@@ -94,9 +94,8 @@ std::unique_ptr<ModelCore> ChipModel::MakeCore() {
     core->SetFlag(Flags::Destructible, Check(FLAG_DESTRUCT));
     core->SetFlag(Flags::NonDynamics, !Check(FLAG_DYNAMIC));
     core->SetFlag(static_cast<Flags>(coreFlags_), true);
-    core->SetFlag(Flags::ShowConstructGround, true);
     core->SetRoute({}, 1, 1000);
-    core->SetBuildInfo(buildTime_, false);
+    core->SetBuildInfo(0, true);  // whatever is built is ready at once
     return core;
 }
 

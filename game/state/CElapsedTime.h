@@ -29,7 +29,7 @@ class CElapsedTime {
 
     /// One frame on. True when a month begins.
     static bool Update();
-    /// While the simulation moves the store's people, doors and building sites. Else only effects go on.
+    /// While the simulation moves the store's people and doors. Else only effects go on.
     static inline bool IsPassing = false;
 
     // Whether one begins on this frame

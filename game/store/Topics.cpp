@@ -74,7 +74,7 @@ void Topics::InitMapTopic(int mapId) {
     Trace(u"Add 1 to topic type ", TOPICTYPE::START);
     SetMapTopic(mapId, TOPICTYPE::BUILDING_TOPIC, Maps().SumBuildings(mapId, [](const Building& b) {
         const int topic = b.Model()->topic_up_;
-        if (b.Type() == ChipModel::TYPE_ALLIANCE || b.IsConstructing() || topic < 1) return 0;
+        if (b.Type() == ChipModel::TYPE_ALLIANCE || topic < 1) return 0;
         Trace(u"Add ", topic, u" to topic type ", TOPICTYPE::BUILDING_TOPIC, u" from ", b.GetBuildingName());
         return topic;
     }));

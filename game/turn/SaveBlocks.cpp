@@ -192,6 +192,16 @@ void CheckStores() {
     RequireInSave(PlayerData::GetInstance().GetAreaId(S::CurrentMapId) != -1, u"store");
 }
 
+/// Older versions took hours to build some.
+void FinishBuildings() {
+    const MapManager& maps = MapManager::GetInstance();
+    maps.ForBuildings(-1, [&](Building& building) {
+        if (!building.IsConstructing()) return;
+        building.CompleteWorking();
+        maps.TakeIntoUse(building);
+    });
+}
+
 /// As a new game has them. The save may be older than the towns.
 void OpenNewTowns() {
     const MapManager& maps = MapManager::GetInstance();
@@ -261,6 +271,7 @@ void SaveManager::OnLoadGame() {
         CheckStores();
         S::strName = GetStoreName(S::strName());
         StreamUtil::ExecuteFinalDeserialize();
+        FinishBuildings();
         FindNewRows();
         OpenNewTowns();
         SortOldBooks();

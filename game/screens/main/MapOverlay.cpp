@@ -33,7 +33,7 @@ template <class Fn>
 void ForTrainers(Fn fn) {
     if (S::CleanMiniGameRemainingNum < 1) return;
     for (const Building* room : GameForm::Map().GetTypeMapChips(ChipModel::TYPE_BREAK_ROOM)) {
-        if (!room->IsRival() && !room->IsConstructing()) fn(*room->GetMapChip());
+        if (!room->IsRival()) fn(*room->GetMapChip());
     }
 }
 

@@ -285,9 +285,7 @@ class Building : public TfBuilding, public BuildingState {
 
   protected:
     void OnUpdate() override;
-    bool MayWork() const override;
     void OnBuildEnd() override;
-    void OnCompleteWorking(int mode) override;
     void OnDestructEnd() override;
     void OnSerialize(OutputStream& stream) const override;
     void OnDeserialize(InputStream& stream) override;

@@ -33,7 +33,7 @@ int OwnDisposalDecrease(const Building& building) {
     const auto entry = std::ranges::find(models, building.ModelId(), &Define::DisposalDecrease::model);
     if (entry == models.end() || building.map_()->isTmp_) return 0;
     const bool alone = std::ranges::none_of(building.Map->AllBuildings(), [&](const Ref<TfBuilding>& other) {
-        return other != &building && other->ModelId() == entry->model && !other->IsConstructing();
+        return other != &building && other->ModelId() == entry->model;
     });
     return alone ? entry->points : 0;
 }
@@ -116,20 +116,6 @@ int Building::GetTotalProductSettingFrame() const {
 
 // --- Coming and going --------------------------------------------------------------------------------------
 
-/// Builders rest while the clock stands still.
-bool Building::MayWork() const {
-    return CElapsedTime::IsPassing;
-}
-
-/// What needs no time is taken into use by whoever places it.
-void Building::OnCompleteWorking(int mode) {
-    if (mode != WorkingModes::Build || WorkingTimeMax == 0 || WorkingTime < WorkingTimeMax) return;
-    const MapManager& maps = MapManager::GetInstance();
-    maps.TakeIntoUse(*this);
-    maps.UpdateMapTotals(MapId());
-    AppData::PlaySe(SoundDefine::Built);
-}
-
 void Building::OnBuildEnd() {
     if (Check(ChipModel::FLAG_BACKGROUND)) return;
     if (const int points = OwnDisposalDecrease(*this)) S::StockDisposalDownRate += points;
@@ -138,7 +124,7 @@ void Building::OnBuildEnd() {
 
 void Building::OnDestructEnd() {
     map_()->Forget(*this);
-    if (const int points = OwnDisposalDecrease(*this); points != 0 && !IsConstructing())
+    if (const int points = OwnDisposalDecrease(*this))
         S::StockDisposalDownRate = std::max(S::StockDisposalDownRate() - points, 0);
 }
 

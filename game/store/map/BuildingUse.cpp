@@ -21,7 +21,6 @@ namespace game {
 // --- Places ------------------------------------------------------------------------------------------------
 
 bool Building::isFreeSpace() const {
-    if (IsConstructing()) return false;
     // A place to eat has a layer of its sheet for each seat, and one more.
     const int offered = Model()->proc_id_ == ChipModel::CHIP_USESPACE_EAT
                             ? GetSeb()->GetLayersNum() - 1

@@ -1,5 +1,7 @@
 #include "game/store/map/Construction.h"
 
+#include "framework/world/BalloonObject.h"
+#include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
@@ -7,12 +9,15 @@
 #include "game/state/S.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/map/MyEffect.h"
 #include "game/store/people/BreakRoom.h"
 #include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {
 namespace {
+
+constexpr int kTopicRemark = 37;
 
 GameMap& ShownMap() {
     return MapManager::GetInstance().currentMap_();
@@ -51,12 +56,30 @@ bool _isBuildPossible(const ChipModel& model, const GameMap& map, int xi, int yi
                                                                               *chip->Model());
 }
 
+/// What people talk about gets a remark and glitters; the rest comes out of a cloud of dust.
+void ShowFinished(const Building& building) {
+    ChipModel& model = *building.Model();
+    const bool talkedAbout = !model.Check(ChipModel::FLAG_INDOOR) && model.topic_up_ > 0;
+    building.map_()->ForMapChips(building.Footprint(), [&](const MapChip& chip) {
+        const Point at = chip.GetCenter();
+        if (!talkedAbout) return void(MyEffect::AddSmoke(at.X, at.Y, chip.GetGroundHeight()));
+
+        const FukidashiData& remark = Data::fukidashiData[kTopicRemark];
+        const auto balloon = Make<BalloonObject>(Balloon(remark.text, remark.color), 30, 0,
+                                                 static_cast<BalloonStyles>(remark.style));
+        balloon->Position = PointF(Point(at.X, at.Y - model.GetSeb()->GetSprite(0, 0).H));
+        MapManager::GetInstance().world_->Add(balloon);
+        MyEffect::AddKirakira(at.X, at.Y, chip.GetGroundHeight());
+    });
+}
+
 void SetUp(Building& building) {
     if (building.building_number == -1) building.building_number = MapManager::GetBuildingNumber(building);
     building.SetBuildingLeftTopLocation();
     building.SetPlacementCharmBonus();
     building.Init();
-    if (!building.IsConstructing()) MapManager::GetInstance().TakeIntoUse(building);
+    MapManager::GetInstance().TakeIntoUse(building);
+    ShowFinished(building);
 }
 
 /// A floor goes under what stands there, and a wall is built again on anything else.
@@ -114,7 +137,6 @@ const ChipModel* Construction::GetDemolished(const MapChip& chip) {
 }
 
 Text Construction::WhyIndispensable(const MapChip& chip) {
-    if (chip.IsConstructing()) return nullptr;
     if (chip.Type() == ChipModel::TYPE_BREAK_ROOM && ShownMap().breakRoom_.size() < 2)
         return u"店内に休憩室が1つは必要です。";
     if (chip.Type() == ChipModel::TYPE_REGISTER &&
@@ -143,7 +165,7 @@ Building* Construction::Build(const ChipModel& model, const Location& anchor, in
     }
     const auto* chip = static_cast<const MapChip*>(map.Build(model.id_, anchor.Xi, anchor.Yi, frame, false));
     Building* building = model.Check(ChipModel::FLAG_BUILDING) ? chip->GetBuilding() : nullptr;
-    if (building) SetUp(*building);
+    if (building && model.buildTime_ == 0) SetUp(*building);
     UpdateTotals();
     return building;
 }

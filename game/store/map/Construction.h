@@ -33,7 +33,7 @@ class Construction {
 
     // --- Deeds --------------------------------------------------------------------------------------------
 
-    /// Null for what is no building. One that takes time is taken into use when it is finished.
+    /// Null for what is no building.
     static Building* Build(const ChipModel& model, const Location& anchor, int frame);
     /// On those of the cells that take it.
     static void Lay(const ChipModel& model, std::span<MapChip* const> cells);

@@ -65,7 +65,6 @@ class DynamicPainter : ChipPainter {
             if (model_.type_ == ChipModel::TYPE_FLOOR && chip_.HasGarbage()) DrawGarbage();
             return;
         }
-        if (building_->IsConstructing()) return DrawSite();
         switch (model_.type_) {
             case ChipModel::TYPE_ENTRANCE_FRONT:
             case ChipModel::TYPE_ENTRANCE_SIDE:
@@ -84,31 +83,6 @@ class DynamicPainter : ChipPainter {
                     DrawRoom(DepthLayer::Normal, 1);
                 }
         }
-    }
-
-    // --- Under construction ------------------------------------------------------------------------------
-
-    void DrawSite() const {
-        Seb& site = ChipSheet(Res::RESCHIP_SEB::BUILDING_SITE);
-        const int frame = port::Remainder(static_cast<int>(building_->WorkingTime), site.GetMaxFrame());
-        map_.ForMapChips(building_->Footprint(), [&](const MapChip& cell) {
-            const auto body = Body();
-            g_.SetDepth(cell.GetDepth(DepthLayer::Normal));
-            g_.PushBlendMode(Graphics::BLEND_LIGHT, cell.GetSurfaceColor(0));
-            site.Draw(g_, cell.X(), cell.Y() - ground_, frame);
-            g_.PopBlendMode();
-        });
-        if (MainScreen::IsIn(MainScreen::STATE_MAIN))
-            DrawProgress(static_cast<int>(building_->WorkingTimeMax - building_->WorkingTime),
-                         static_cast<int>(building_->WorkingTimeMax));
-    }
-
-    void DrawProgress(int left, int total) const {
-        const Ref<Image>& gauge = Res::GetImage(Res::RESGAUGE_IMG::GAUGE_17);
-        const int width = gauge->GetWidth();
-        SetDepth(DepthLayer::Top, GameMap::DEPTH_OFFSET_ITEM_ICON);
-        AppData::DrawGauge(g_, gauge, x_ + (GameMap::SIZE_W - width) / 2, y_ - 25,
-                           Util::RateConvert(left, total, 0, 0, width, true));
     }
 
     // --- Doors -------------------------------------------------------------------------------------------
@@ -306,7 +280,12 @@ class DynamicPainter : ChipPainter {
             const auto body = Body();
             RenderSheet(cover, port::Remainder(left, cover.GetMaxFrame()));
         }
-        DrawProgress(left, building_->GetTotalProductSettingFrame());
+        const Ref<Image>& gauge = Res::GetImage(Res::RESGAUGE_IMG::GAUGE_17);
+        const int width = gauge->GetWidth();
+        SetDepth(DepthLayer::Top, GameMap::DEPTH_OFFSET_ITEM_ICON);
+        AppData::DrawGauge(
+            g_, gauge, x_ + (GameMap::SIZE_W - width) / 2, y_ - 25,
+            Util::RateConvert(left, building_->GetTotalProductSettingFrame(), 0, 0, width, true));
     }
 
     void DrawProductSettingEffect() const {
@@ -381,8 +360,7 @@ class DynamicPainter : ChipPainter {
 
 void GameMap::OnDynamicRenderMapChip(Graphics& g, MapChip& chip, ChipModel& model, int frame,
                                      int groundHeight, int /*floorHeight*/, Building* building) {
-    const bool isSite = building && building->IsConstructing();  // also of what stands still when it is built
-    if (isSite || (model.Check(ChipModel::FLAG_DYNAMIC) && (building || chip.HasGarbage())))
+    if (model.Check(ChipModel::FLAG_DYNAMIC) && (building || chip.HasGarbage()))
         DynamicPainter(g, *this, chip, model, frame, groundHeight, building).Draw();
 }
 

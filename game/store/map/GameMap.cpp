@@ -163,7 +163,6 @@ void GameMap::Destruct(MapChip& chip, bool showEffect) {
     if (showEffect) ShowDemolition(chip);
     chip.procession_.fill(-1);
     if (Building* building = chip.GetBuilding()) building->ReleasePlaces();
-    const bool finished = !chip.IsConstructing();
     TfMap::Destruct(chip);
     if (isTmp_ || model->Check(ChipModel::FLAG_RIVAL)) return;
 
@@ -171,7 +170,7 @@ void GameMap::Destruct(MapChip& chip, bool showEffect) {
     PlayerData& player = PlayerData::GetInstance();
     if (model->type_ == ChipModel::TYPE_SHELF)
         player.AddFeverPoint(PlayerData::FEVERID_DESTROYSHELF, kFeverPointsOfLostShelf);
-    if (model->topic_up_ > 0 && finished)
+    if (model->topic_up_ > 0)
         Topics::AddMapTopic(MapId(), PlayerData::TOPICTYPE::BUILDING_TOPIC, -model->topic_up_, true);
     if (!MattersToStore(*model)) return;
     PatternManager::GetInstance().UpdateMapPatternBonus(MapId(), nullptr);

@@ -59,8 +59,7 @@ std::vector<Building*> GameMap::GetAvailableToilet() const {
 }
 
 std::vector<Building*> GameMap::GetBreakRoomList() const {
-    return FindBuildings(
-        [](const Building& b) { return b.Type() == ChipModel::TYPE_BREAK_ROOM && !b.IsConstructing(); });
+    return FindBuildings([](const Building& b) { return b.Type() == ChipModel::TYPE_BREAK_ROOM; });
 }
 
 BreakRoom* GameMap::GetBreakRoom(int xi, int yi) const {

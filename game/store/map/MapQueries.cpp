@@ -116,8 +116,8 @@ std::vector<Building*> MapManager::GetProductSellingBuilding(int mapId, bool hav
 }
 
 std::vector<Building*> MapManager::GetUseableOutDoorBuildingList(int mapId, bool uniqueOnly) const {
-    auto list = GetMap(mapId).FindBuildings(
-        [](const Building& b) { return b.Model()->IsUseableOutdoorChip() && !b.IsConstructing(); });
+    auto list =
+        GetMap(mapId).FindBuildings([](const Building& b) { return b.Model()->IsUseableOutdoorChip(); });
     return uniqueOnly ? FirstOfEachModel(list) : list;
 }
 

@@ -1,8 +1,5 @@
 // What has to follow when a store grows or something in it changes.
 
-#include "framework/world/BalloonObject.h"
-#include "framework/world/WorldComponent.h"
-#include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/Helpers.h"
@@ -11,34 +8,11 @@
 #include "game/store/business/PatternManager.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
-#include "game/store/map/MyEffect.h"
 #include "game/store/people/BreakRoom.h"
 #include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {
-namespace {
-
-constexpr int kTopicRemark = 37;
-
-/// What people talk about gets a remark and glitters; the rest comes out of a cloud of dust.
-void ShowFinished(const Building& building, WorldComponent& world) {
-    ChipModel& model = *building.Model();
-    const bool talkedAbout = !model.Check(ChipModel::FLAG_INDOOR) && model.topic_up_ > 0;
-    building.map_()->ForMapChips(building.Footprint(), [&](const MapChip& chip) {
-        const Point at = chip.GetCenter();
-        if (!talkedAbout) return void(MyEffect::AddSmoke(at.X, at.Y, chip.GetGroundHeight()));
-
-        const FukidashiData& remark = Data::fukidashiData[kTopicRemark];
-        const auto balloon = Make<BalloonObject>(Balloon(remark.text, remark.color), 30, 0,
-                                                 static_cast<BalloonStyles>(remark.style));
-        balloon->Position = PointF(Point(at.X, at.Y - model.GetSeb()->GetSprite(0, 0).H));
-        world.Add(balloon);
-        MyEffect::AddKirakira(at.X, at.Y, chip.GetGroundHeight());
-    });
-}
-
-}  // namespace
 
 // --- What has been built -----------------------------------------------------------------------------------
 
@@ -51,11 +25,10 @@ void MapManager::TakeIntoUse(Building& building) const {
         Topics::AddMapTopic(mapId, PlayerData::TOPICTYPE::BUILDING_TOPIC, model.topic_up_, true);
     UpdateBonusesAround(building);
     if (building.IsShelf()) player.AddFeverPoint(PlayerData::FEVERID_BUILD_SHELF, 0);
-    ShowFinished(building, *world_);
 }
 
 void MapManager::UpdateBonusesAround(Building& building) {
-    if (building.IsNowProductSetting() || building.IsConstructing()) return;
+    if (building.IsNowProductSetting()) return;
     PatternManager::GetInstance().UpdateMapPatternBonus(building.MapId(), &building);
     Topics::UpdateMapTopic(building.MapId(), PlayerData::TOPICTYPE::BUILDING_CHARM, true);
 }
@@ -162,8 +135,7 @@ int MapManager::GetTotalBasketChip(int mapId) const {
 
 std::vector<Building*> MapManager::GetAddMaxHashigoBuilding(int mapId, bool uniqueOnly) const {
     auto list = GetMap(mapId).FindBuildings([](const Building& b) {
-        return b.Model()->rewardType_ == ChipModel::REWARD_HASHIGO && !b.GetMapChip()->isRival() &&
-               !b.IsConstructing();
+        return b.Model()->rewardType_ == ChipModel::REWARD_HASHIGO && !b.GetMapChip()->isRival();
     });
     return uniqueOnly ? FirstOfEachModel(list) : list;
 }

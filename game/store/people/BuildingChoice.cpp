@@ -75,7 +75,7 @@ template <class Test>
 Candidates OfType(const GameMap& map, int type, Test test) {
     Candidates found;
     for (Building* building : map.GetTypeMapChips(type)) {
-        if (!building->IsConstructing() && test(*building)) found.push_back(building);
+        if (test(*building)) found.push_back(building);
     }
     return found;
 }

@@ -11,7 +11,6 @@
 #include "game/shell/GameView.h"
 #include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
-#include "game/store/Topics.h"
 #include "game/store/business/GarbageManager.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/goals/MiddleWindowManager.h"
@@ -948,77 +947,6 @@ TEST_F(BuildTest, TheGroundBeforeTheStoreIsPavedUnderItsWalls) {
     EXPECT_TRUE(game.Top<GameForm>());
     Choose(free);
     EXPECT_FALSE(game.Top<GameForm>()) << "nobody says that no cell of the range can be paved";
-}
-
-TEST_F(BuildTest, WhatTakesTimeIsFinishedAsTheClockGoesOnAndCountsFromThen) {
-    const auto takesTime = [](int modelId) {
-        return Temporarily(Data::chipModel[modelId].Core->buildTime_, 1080);
-    };
-    const auto toiletTime = takesTime(471), roomTime = takesTime(470), fountainTime = takesTime(517);
-    const auto findRoom = [](const ChipModel& model) {
-        const auto distance = [](const MapChip* chip) {
-            return (chip->GetCenter() - GameForm::World().Cursor()).Length();
-        };
-        const MapChip* nearest = nullptr;
-        GameForm::Map().ForMapChips(GameForm::Map().WholeMap(), [&](const MapChip& chip) {
-            if (Hand().IsBuildPossible(model, chip.Xi(), chip.Yi()) &&
-                (!nearest || distance(&chip) < distance(nearest)))
-                nearest = &chip;
-        });
-        return Checked(nearest).GetLocation();
-    };
-    const auto place = [&](int modelId) -> std::int64_t {
-        ChipModel& model = Data::chipModel[modelId];
-        PlayerData::GetInstance().chipModel_stock[modelId] = ChipModel::BULID_UNLIMIT;
-        S::Idea = 99;
-        Main().BuildMode(&model);
-        const Location cell = findRoom(model);
-        Choose(cell);
-        EXPECT_TRUE(At(cell) && At(cell)->IsConstructing());
-        EXPECT_TRUE(game.PressSoft(Soft::MODORU));
-        return At(cell)->uId_;
-    };
-    const auto site = [](std::int64_t id) -> Building& {
-        return Checked(MapManager::GetInstance().GetBuildingByUid(id));
-    };
-    const auto topic = [] { return Topics::GetMapTopic(0, PlayerData::TOPICTYPE::BUILDING_TOPIC); };
-    const auto rooms = [] {
-        EXPECT_EQ(GameForm::Map().breakRoom_.size(), GameForm::Map().GetBreakRoomList().size());
-        return GameForm::Map().breakRoom_.size();
-    };
-    /// To just before it is finished.
-    const auto wait = [&](std::int64_t id) {
-        game.Steps(static_cast<int>(site(id).WorkingTimeMax - site(id).WorkingTime) - 1);
-        EXPECT_TRUE(site(id).IsConstructing());
-    };
-    const int before = topic();
-    const std::int64_t toilet = place(471), room = place(470), givenUp = place(517), fountain = place(517);
-
-    Main().DestructMode();
-    const std::int64_t worked = site(fountain).WorkingTime;
-    Choose(site(givenUp).RightBottom());
-    EXPECT_FALSE(MapManager::GetInstance().GetBuildingByUid(givenUp));
-    EXPECT_EQ(worked, site(fountain).WorkingTime) << "the clock stands still";
-    ASSERT_TRUE(game.PressSoft(Soft::MODORU));
-
-    game.Steps(500);
-    game.Save();
-    game.Load();
-    EXPECT_LT(500, site(toilet).WorkingTime);
-    wait(toilet);
-    EXPECT_FALSE(site(toilet).isFreeSpace());
-    game.Steps(1);
-    EXPECT_TRUE(site(toilet).isFreeSpace());
-
-    wait(room);
-    EXPECT_EQ(1u, rooms());
-    game.Steps(1);
-    EXPECT_EQ(2u, rooms());
-
-    wait(fountain);
-    EXPECT_EQ(before, topic());
-    game.Steps(100);  // the gain is shown before it counts
-    EXPECT_EQ(before + Data::chipModel[517].topic_up_, topic());
 }
 
 TEST_F(BuildTest, AHeldBuildingGoesWithADragAndIsPutDownByATap) {

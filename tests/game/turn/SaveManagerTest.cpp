@@ -21,6 +21,7 @@
 #include "host/Files.h"
 #include "tests/support/NoThreads.h"
 #include "tests/support/game/GameFixture.h"
+#include "tests/support/game/StoreKit.h"
 
 namespace game {
 namespace {
@@ -176,6 +177,17 @@ TEST_F(Saves, WhatAnOldRowLacksKeepsItsFirstValue) {
         Data::InitAllData();
         EXPECT_TRUE(loaded == pack(table)) << "block " << table;
     }
+}
+
+TEST_F(Saves, WhatAnOlderVersionWasStillBuildingIsReady) {
+    Building& room = support::store::PlaceAnywhere(470);
+    MapManager::GetInstance().RemoveMapBreakRoom(0, room);
+    room.StartWorking(TfBuilding::WorkingModes::Build, 1080, false);
+    const std::int64_t id = room.uId_;
+    game.Save();
+    game.Load();
+    EXPECT_FALSE(Checked(MapManager::GetInstance().GetBuildingByUid(id)).IsConstructing());
+    EXPECT_EQ(2U, support::store::Map().breakRoom_.size());
 }
 
 TEST_F(Saves, AFieldMayBeAddedAmongOthers) {

@@ -22,12 +22,7 @@ Building* Place(int modelId, const Location& cell, int rotation) {
     const int frame = rotation == -1 ? model.frame_ : port::At(model.rotation_->Frames, rotation);
     if (!Construction::IsBuildPossible(model, cell, frame)) return nullptr;
     AppData::AddIdea(model.build_price_);
-    Building* building = Construction::Build(model, cell, frame);
-    if (building && building->IsConstructing()) {
-        building->WorkingTime = building->WorkingTimeMax;
-        building->CompleteWorking();
-    }
-    return building;
+    return Construction::Build(model, cell, frame);
 }
 
 Building& PlaceAnywhere(int modelId) {

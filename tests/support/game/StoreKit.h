@@ -19,8 +19,7 @@ constexpr int kShelf = 440, kBigShelf = 442, kBaskets = 420, kCopier = 422, kEat
               kVendingMachine = 505;
 
 game::GameMap& Map();
-/// It is finished at once. Null when the rules of building don't allow it there. Rotation -1: the model's
-/// own.
+/// Null when the rules of building don't allow it there. Rotation -1: the model's own.
 game::Building* Place(int modelId, const tarvex::Location& cell, int rotation = -1);
 /// The first cell, row by row, that takes it.
 game::Building& PlaceAnywhere(int modelId);

@@ -162,22 +162,6 @@ TEST_F(StorePictureTest, WhatNeedsThePlayerShowsASign) {
     EXPECT_GT(Changed(signs, Take("building")), 2000);
 }
 
-TEST_F(StorePictureTest, WhateverTakesTimeToBuildIsSeenMeanwhile) {
-    SetHour(13);
-    const Rect lot = Shown().Lot.Range();
-    LookAt(Shown().GetCellCenter(lot.X + 2, lot.Y + 3), 200);
-    const Picture before = Take("site-before");
-    for (const int modelId : {470, 471, 517, 519}) {
-        const ChipModel& model = Data::chipModel[modelId];
-        const Temporarily takesTime(model.Core->buildTime_, 1080);
-        Shown().Build(modelId, lot.X + 2, lot.Y + 3, model.frame_, false);
-        const Building& site = Checked(Shown().GetBuildingFromLocation(lot.X + 2, lot.Y + 3));
-        ASSERT_TRUE(site.IsConstructing());
-        EXPECT_GT(Changed(before, Take("site" + std::to_string(modelId))), 500) << modelId;
-        Shown().Destruct(*site.GetMapChip(), false);
-    }
-}
-
 TEST_F(StorePictureTest, AStoreAndItsRivalAreSeenToGrow) {
     SetHour(13);
     const Rect lot = Shown().Lot.Range(), other = Shown().rivalRect;
