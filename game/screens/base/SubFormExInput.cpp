@@ -205,7 +205,9 @@ bool SubFormEx::SetOnTouch() {
     for (const Key::ID keyId : std::exchange(listKeyIds_, {})) {
         if (isSelectSoftKey_ && keyId == Key::SELECT && keyFocus_.ListKeyFocusRects().empty() &&
             !GetRightSoftLabel().IsEmpty() && loopCounterEx_ >= 10) {
-            if (maxPage_ < 2) canvas_().KeyClick(Canvas::KEY_SOFT2);
+            // It doesn't go back while more is to come.
+            const bool isEarly = isPlayTimeLine_ && softId2_ == SoftLabel::MODORU;
+            if (maxPage_ < 2 && !isEarly) canvas_().KeyClick(Canvas::KEY_SOFT2);
         } else if (keyId != Key::MAX && (isIncludeKeyInputOnTouch_ || !Key::IsDirectionOrSelect(keyId))) {
             closes = OnTouch(keyId) || closes;
         }

@@ -251,6 +251,17 @@ TEST_F(EventScreens, NoticesCloseByATapOrTheSelectKeyOnceTheyHavePlayed) {
     }
 }
 
+TEST_F(EventScreens, TheSelectKeyClosesNothingThatIsStillToBeShown) {
+    for (const auto& notice :
+         {screens::Create(screens::NewAlliance{0}), screens::byName.at(u"NewsArrival")()}) {
+        screen.Open(notice);
+        ASSERT_TRUE(game.Until([&] { return screen.Top().keyFocus_.ListKeyFocusRects().empty(); }));
+        screen.Keys("return");
+        EXPECT_EQ(game.Top(), notice);
+        game.CloseScreens();
+    }
+}
+
 TEST_F(EventScreens, TheKeyboardSkipsTheAnnouncementOfAContest) {
     screen.Open(screens::Create(screens::NewCompetition{0}));
     screen.Keys("1");
