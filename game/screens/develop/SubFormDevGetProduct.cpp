@@ -78,7 +78,9 @@ std::vector<ProductData*> SubFormDevGetProductSub::GetProductList(const TypeData
 
 bool SubFormDevGetProductSub::OnTouch(Key::ID keyId) {
     if (keyId != Key::SELECT && keyId != Key::SOFT2 && keyId != Key::USER1) return false;
-    if (keyId == Key::SELECT && GetList(layout::dev_get_product::kList).IsKeyFocus()) return false;
+    // What has the focus hears the select key already.
+    const bool hasFocus = keyFocus_.IsVisible || GetList(layout::dev_get_product::kList).IsKeyFocus();
+    if (keyId == Key::SELECT && hasFocus) return false;
     if (!std::exchange(isFixed_, true)) return false;
     AppData::PlaySe(SoundDefine::CloseSubForm);
     return true;

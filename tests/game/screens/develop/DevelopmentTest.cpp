@@ -207,6 +207,7 @@ TEST_F(DevelopmentTest, NewProductsTakeTwoEarlyKeysAndAreThenToldByTemperature) 
         PlayerData::GetInstance().product_find[product.id_] = false;
     }
     AppData::GetInstance().frmGame_->ClearInfoBars();
+    screen.Keys("home");  // keys are used, so that the focus shows as it opens
     const auto products = screen.Open<SubFormDevGetProductSub>(TypeData::FOOD);
     screen.Keys("return");
     ASSERT_EQ(game.Top(), products);
