@@ -66,8 +66,9 @@ bool Config::BelongsToRoot(std::string_view name) {
     return std::find(std::begin(kNames), std::end(kNames), name) != std::end(kNames);
 }
 
-bool Config::IsDeclared(std::string_view name) {
-    return std::ranges::find(declared_, name) != declared_.end();
+Text Config::GetDeclared(std::string_view name) {
+    const auto found = declared_.find(name);
+    return found == declared_.end() ? Text() : found->second;
 }
 
 void Config::EmulateBuild() {

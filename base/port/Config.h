@@ -3,8 +3,8 @@
 #include "base/port/Core.h"
 
 #include <concepts>
+#include <map>
 #include <string_view>
-#include <vector>
 
 namespace tarvex {
 
@@ -153,8 +153,8 @@ class Config {
         USE_FORMEDITOR = true;
         const int appliType = APPLI_TYPE;
         declared_.clear();
-#define CONFIG_COPY(Type, Name, Default)                               \
-    if (!IsSame(&GameConfig::Name, &Name)) declared_.push_back(#Name); \
+#define CONFIG_COPY(Type, Name, Default)                                                \
+    if (!IsSame(&GameConfig::Name, &Name)) declared_[#Name] = Concat(GameConfig::Name); \
     if (rootApplication || !BelongsToRoot(#Name)) Name = GameConfig::Name;
         CONFIG_FIELDS(CONFIG_COPY)
 #undef CONFIG_COPY
@@ -166,8 +166,8 @@ class Config {
         if (DEBUG) EnableAllLanguages();
     }
 
-    /// Whether the game's configuration has a field of that name.
-    static bool IsDeclared(std::string_view name);
+    /// The value that the game's configuration has in a field of that name, as text, or null.
+    static Text GetDeclared(std::string_view name);
 
     /// Builds the service addresses. Development services are used by debug builds and while input is being
     /// recorded or replayed. The old handsets' addresses lie beside the one that the application came from.
@@ -194,7 +194,7 @@ class Config {
         return a == b;
     }
 
-    static inline std::vector<std::string_view> declared_;
+    static inline std::map<std::string_view, Text> declared_;
 };
 
 }  // namespace tarvex

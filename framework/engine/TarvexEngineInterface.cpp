@@ -25,7 +25,7 @@ std::function<void(const T&)> To(T& variable) {
 template <class T>
 std::function<void(const T&)> ToConfig(std::string_view name, T& setting) {
     return [name, &setting](const T& value) {
-        if (!Config::IsDeclared(name)) setting = value;
+        if (!TarvexEngineInterface::GetConfigValue(name)) setting = value;
     };
 }
 

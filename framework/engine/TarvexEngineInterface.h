@@ -1,9 +1,12 @@
 #pragma once
 
 #include "base/app/InterfaceBase.h"
+#include "base/port/Config.h"
 #include "base/port/Core.h"
 #include "base/types/Color.h"
 #include "base/types/Rect.h"
+
+#include <string_view>
 
 namespace tarvex::framework {
 
@@ -17,6 +20,19 @@ class TarvexEngineInterface : public InterfaceBase {
     void Refresh();
     /// Only what identifies the game. Before the settings are read, so that they change just what they name.
     void RefreshIdentity();
+
+    /// What the game's own Config declares for a setting ("PID"), as text, or null.
+    static Text GetConfigValue(std::string_view name) { return GetMyConfig(name); }
+    static Text GetMyConfig(std::string_view name) { return Config::GetDeclared(name); }
+    // A running game has no source of its Config to read or to write: what holds now counts.
+    static int GetConfigInt(std::string_view /*name*/, int /*otherwise*/, int now) { return now; }
+    static Text GetConfigString(std::string_view /*name*/, const Text& /*otherwise*/, const Text& now) {
+        return now;
+    }
+    static bool GetConfigBool(std::string_view /*name*/, bool /*otherwise*/, bool now) { return now; }
+    /// Whether the source has the value now.
+    static bool SetConfigValue(std::string_view /*name*/, const Text& /*value*/) { return false; }
+    static void UpdateAutorotate() {}
 
     int pid = 1, version = 100;
     Text appliName = u"", appliTitle = u"";

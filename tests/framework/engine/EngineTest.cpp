@@ -141,6 +141,7 @@ TEST(EngineTest, SettingsNameTheGameUnlessItsConfigDoes) {
     const TestGame game;
     EXPECT_EQ(7, Config::PID);
     EXPECT_EQ(115, Config::APPLI_VERSION);
+    EXPECT_EQ(u"115", TarvexEngineInterface::GetConfigValue("APPLI_VERSION"));
     EXPECT_FALSE(Config::DEBUG) << "what neither names stays";
 
     SoundPlayer::GetInstance().SetVolume(SoundPlayer::TYPE_BGM, 200);
