@@ -4,7 +4,6 @@
 #include "base/port/Config.h"
 #include "base/port/strings/Encoding.h"
 #include "base/port/strings/StringUtil.h"
-#include "online/client/TfTarvexService.h"
 #include "online/http/AnalyticsTracker.h"
 #include "online/http/Servers.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/app/InterfaceBase.h"
+#include "online/client/TfTarvexService.h"
 
 namespace tarvex::framework {
 
@@ -12,6 +13,11 @@ class TarvexServiceInterface : public InterfaceBase {
     enum class AdmobLocations { Top, Bottom };
 
     TarvexServiceInterface();
+
+    static TfTarvexService& TS() { return TfTarvexService::GetInstance(); }
+    static bool OfflineMode() { return TarvexBase::offlineMode_; }
+    /// Leaves the two updates as they are.
+    static void SetOfflineMode(bool offline) { TarvexBase::offlineMode_ = offline; }
 
     bool offlineMode = false;
     Text developHost = u"";  // empty: the public one
