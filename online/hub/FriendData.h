@@ -58,6 +58,10 @@ class FriendData {
     /// Null until the game has made its own.
     static FriendData* GetInstance() noexcept { return instance_; }
 
+    /// These two have no effect.
+    static void Init() {}
+    static void UpdatePlayTime() {}
+
     void Load(ByteView data);
     Bytes Write();
     // A game has nothing of it but the two flags.
