@@ -30,7 +30,7 @@ ToastComponent::ToastComponent(Text message, int color)
       time_(port::JSystem::CurrentTimeMillis()),
       lastTime_(time_) {}
 
-void ToastComponent::Add(const Ref<FormBase>& form, const Text& message, int color) {
+bool ToastComponent::Add(const Ref<FormBase>& form, const Text& message, int color) {
     const tarvex::Size game = TfGameView::GameSize();
     auto y = static_cast<float>(game.Height / 2);
     const std::vector<Ref<ToastComponent>> toasts = ToastsOn(*form);
@@ -38,18 +38,18 @@ void ToastComponent::Add(const Ref<FormBase>& form, const Text& message, int col
         toasts, {}, [](const Ref<ToastComponent>& toast) { return toast->Position().Y; });
     if (lowest != toasts.end()) {
         y = std::max(y, (*lowest)->Position().Y + kLineHeight);
-        if ((*lowest)->Name == message && y > static_cast<float>(game.Height - 30)) return;
+        if ((*lowest)->Name == message && y > static_cast<float>(game.Height - 30)) return true;
     }
     const auto toast = Make<ToastComponent>(message, color);
     form->AddComponent(toast, DisplayModes::Float, 10);
     toast->SetPosition({static_cast<float>(game.Width / 2), y, 0});
+    return true;
 }
 
 bool ToastComponent::TryAdd(const Ref<FormBase>& form, const Text& message, int color) {
     const auto isShown = [&](const Ref<ToastComponent>& toast) { return toast->Name == message; };
     if (std::ranges::any_of(ToastsOn(*form), isShown)) return false;
-    Add(form, message, color);
-    return true;
+    return Add(form, message, color);
 }
 
 Ref<FormBase> ToastComponent::GetToastForm() {

@@ -20,8 +20,9 @@ class ToastComponent : public ComponentBase {
 
     Text ClassName() const override { return u"ToastComponent"; }
 
-    static void Add(const Text& message, int color = Aqua) { Add(GetToastForm(), message, color); }
-    static void Add(const Ref<FormBase>& form, const Text& message, int color = Aqua);
+    static bool Add(const Text& message, int color = Aqua) { return Add(GetToastForm(), message, color); }
+    /// Always true.
+    static bool Add(const Ref<FormBase>& form, const Text& message, int color = Aqua);
     /// Not while the form shows the same text.
     static bool TryAdd(const Text& message, int color = Aqua) {
         return TryAdd(GetToastForm(), message, color);
