@@ -130,6 +130,8 @@ class TfMenuComponent : public ComponentBase {
     Rect GetMenuRect(int openFrame) const;
     /// Empty while it isn't open.
     Rect GetSubRect() const;
+    /// One box with its tiles, which can be touched. `openRatio`: from 0 to 100.
+    void DrawMenus(Graphics& g, const Rect& rect, const MenuItems& menus, Styles style, int openRatio);
 
   protected:
     /// The label and the icon of a tile.
@@ -160,7 +162,6 @@ class TfMenuComponent : public ComponentBase {
     Ref<MenuItem> ExpandedItem() const;
 
     MenuStates GetState(const MenuItem& item, Styles style) const;
-    void DrawMenus(Graphics& g, const Rect& rect, const MenuItems& menus, Styles style, int openRatio);
     void DrawTile(Graphics& g, const MenuItem& item, const Rect& cell, Styles style, MenuStates state);
     void DrawMenuItem(Graphics& g, const Tile& tile);
     void DrawFinger(Graphics& g) const;
