@@ -129,6 +129,7 @@ class TfMap : public WorldMap {
         return GetCellLocation(pos.X, pos.Y, touch);
     }
     PointF GetCellLocationF(float x, float y) const noexcept { return GetViewMode().GetCellLocationF(x, y); }
+    PointF GetCellLocationF(const PointF& pos) const noexcept { return GetCellLocationF(pos.X, pos.Y); }
     /// Null outside the map.
     TfMapChip* GetChip(float x, float y) const noexcept;
     int GetFloorHeight(float x, float y) const override;
@@ -264,6 +265,8 @@ class TfMap : public WorldMap {
     void AddRenderChip(bool isStatic, RenderChip entry);
     /// They are made anew in the next pass.
     virtual void ClearRenderChips();
+    /// Draws those of one pass.
+    void RenderMapchips(Graphics& g, bool statics);
 
   protected:
     void OnDraw(Graphics& g) override;
@@ -336,7 +339,6 @@ class TfMap : public WorldMap {
 
     using RenderHook = void (TfMap::*)(Graphics& g);
     void RenderPass(Graphics& g, bool statics, RenderHook begin, RenderHook end);
-    void RenderMapchips(Graphics& g, bool statics);
     void DropRenderChips() noexcept;
     void CollectRenderChips();
     void CollectRenderChips(TfMapChip& chip);
