@@ -148,10 +148,12 @@ bool SubFormAvailableClerkListSub::OnSelectedScrollList(int id) {
             RemoveClerkFromShift(clerkId_);
             Pop(false);
         });
-    } else if (rows_[id].isInContract_) {
+    } else if (Selected().IsInContract()) {
         ConfirmShift();
     } else {
-        Ask(screens::Create(screens::ClerkHire{rows_[id].id_}), [this] {
+        const bool isHere = HumanManager::GetInstance().GetClerk(rows_[id].id_) != nullptr;
+        Ask(screens::Create(screens::ClerkHire{rows_[id].id_}), [this, isHere] {
+            if (isHere) return;  // somebody who was on the way out
             AddClerkToShift(Selected(), -1);
             UpdateClerkList();
             ConfirmShift(true);
