@@ -13,7 +13,7 @@ constexpr Key::ID kStart = Key::_0, kClose = Key::_1;
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 220}, Kit::WINDOW_BASE, u"新商品"),
-    Image(14, {3, CT, 0, 29, 218, 96}, Ev::RESEARCH_BG),
+    Image(14, {3, CT, -1, 29, 218, 96}, Ev::RESEARCH_BG),
       Panel(16, {14, CM, 0, -3, 42, 42}, Win::NINE_SLICE_02B),
         Sprite(17, {16, CM, 0, 0, 36, 36}, IconSeb::TYPE_LARGE).Frame(Var<&S::sebFrame_>),
       Balloon(22, {14, CT, 86, 32}, u"<0>", {9, kBlue, RB}).Args(Var<&S::devNumText_>),
