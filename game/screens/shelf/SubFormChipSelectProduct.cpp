@@ -405,6 +405,8 @@ void SubFormChipSelectProductSub::ChooseProduct(int row) {
             }
             return;
         }
+    } else if (product && edit_.IsOnOtherShelf(id)) {
+        AppData::PlaySe(SoundDefine::PutItem);  // it is put again where it has been put
     }
     UpdateProductList();
     UpdateSelectInfo(true);
