@@ -4,6 +4,7 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/layout/ProductStrip.h"
+#include "game/state/Helpers.h"
 #include "game/store/map/ShelfEdit.h"
 
 namespace game::layout::shelf_template {
@@ -73,7 +74,9 @@ void SubFormShelfTemplateSub::UpdateTemplateList() {
 }
 
 std::int64_t SubFormShelfTemplateSub::GetRequirePayment(int index) const {
-    return edit_.CostOf(edit_.WithTemplate(port::At(cm_.template_, index)));
+    const std::int64_t total = edit_.CostOf(edit_.WithTemplate(port::At(cm_.template_, index)));
+    Trace(u"TotalPayment >> ", total);
+    return total;
 }
 
 bool SubFormShelfTemplateSub::OnClick(Key::ID keyId) {

@@ -7,6 +7,8 @@
 #include "game/store/business/PRManager.h"
 #include "game/store/map/MapManager.h"
 
+#include <set>
+
 namespace game::layout::product_list2 {
 
 using S = SubFormProductList2;
@@ -83,7 +85,8 @@ void SubFormProductList2Sub::InitProductList() {
     }
     std::ranges::stable_sort(rows_.begin() + 1, rows_.end(), {},
                              [](const Row& row) { return std::pair(row.showNoSetting_, row.lv_); });
-    Trace(u"List Size ", rows_.size() - 1, u" Unique product size ", selling.size());
+    Trace(u"List Size ", rows_.size() - 1, u" Unique product size ",
+          std::set(selling.begin(), selling.end()).size());
 }
 
 bool SubFormProductList2Sub::Update() {
