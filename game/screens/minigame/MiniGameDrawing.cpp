@@ -138,7 +138,7 @@ void SubFormMiniGameSub::DrawTile(Graphics& g, const Point& corner, int size, in
                       corner.X, corner.Y, size, size, 0, 0, kGround, kGround);
     const Seb& goods = *Res::GetSeb(size < kMediumTile ? Goods::SMALL : Goods::MEDIUM);
     const Sprite product = goods.GetSprite(Data::productData[port::At(productIds_, kind)].img_, 0);
-    const int width = std::min(product.W, size - 2);
+    const int width = std::min(product.W, size - 4);
     g.DrawScaledImage(goods.GetImage(product.TexId), corner.X + (size - width) / 2,
                       corner.Y + (size - product.H) / 2, width, product.H,
                       product.U + (product.W - width) / 2, product.V, width, product.H);
