@@ -27,7 +27,7 @@ constexpr Element kElements[] = {
       TextBox(66, {33, LM, 10, 19, 200, 12}, u"<0>").Args(Var<&S::explain_>),
       Box(73, {33, CT, 0, 63, 210, 1}, {212, 215, 229}),
       TextBox(86, {33, LT, 92, 24, 65, 12}, u"所持数", kLeft),
-      TextBox(88, {33, RT, -13, 24, 45, 12}, u"<0>個", kRight).Args(Var<&S::haveNum_>),
+      TextBox(88, {33, RT, -13, 24, 45, 12}, u"<0>個", kRight).Args(Var<&S::haveNum_>).NoCommas(),
       Sprite(90, {33, LT, 76, 39, 14, 14}, IconSeb::REGI_ICON).Frame(18),
     Sprite(24, {3, CM, 1, 70, 86, 24}, UiSeb::BUTTON08).Button(Key::USER1, {10, 5, 10, 5}).If(!Var<&S::showPopup_>),
       TextBox(12, {24, CM, 0, 0, 75, 12}, u"購入", {12, {62, 62, 62}}),
