@@ -50,7 +50,7 @@ constexpr auto Condition() {
   return Join(
     Box(Uid, {54, LT, 2, 13 + 25 * I, 223, 26}, kNone).Lines(Color(210, 228, 123)).If(!Var<&S::showRegular_>),
       Sprite(Uid + 1, {Uid, LT, 2, 3 - I, 14, 12}, IconSeb::ICON_HEART).Frame(Var<&S::iconFrame_, I>),
-      TextBox(Uid + 2, {Uid, LT, 18, 1, 204, 14}, u"<0>", {10, kDark, LM}).Fill(kPale).Args(Var<&S::condition_, I>),
+      TextBox(Uid + 2, {Uid, LT, 18, 1, 204, 14}, u"<0>", {10, kDark, LM}).Fill(Color(243, 255, 212 + I)).Args(Var<&S::condition_, I>),
       TextBox(Uid + 3, {Uid, LT, 146, 16, 74, 8}, u"<0>", {8, kHeadline, LM}).Args(Var<&S::current_, I>).If(Var<&S::isFound_>));
 }
 template <short Uid>
