@@ -40,7 +40,6 @@ class Canvas : public KeyMasks, public ControllerInput {
     static Canvas& GetInstance();
     /// Null while there is none and none is to be made.
     static Canvas* GetInstance(bool make) { return make ? &GetInstance() : instance_; }
-    static void SetDisplayCurrent(const IApplication* /*app*/) noexcept {}
 
     // --- Screen ------------------------------------------------------------------------------------------
 
@@ -64,9 +63,6 @@ class Canvas : public KeyMasks, public ControllerInput {
     void SetBackground(int argb) noexcept;
     void SetBackColor(int argb) noexcept { SetBackground(argb); }
     int GetBackColor() const noexcept;
-    static constexpr void SetLinearFilterEnable(bool /*enable*/) noexcept {}
-    static constexpr bool IsLinearFilterEnable() noexcept { return false; }
-    static constexpr int GetSyncMillSecound(int /*framerate*/) noexcept { return 0; }
 
     SurfaceManagerBase* GetSurfaceManager() const noexcept { return surfaceManager_; }
     /// Null takes it away; the owner does so before the manager goes.
@@ -85,9 +81,6 @@ class Canvas : public KeyMasks, public ControllerInput {
     void EndAlterStaticRender(Graphics& g, int meshId);
     /// The context of the paint that is open, or null.
     Graphics* GetGraphicsInstance() const noexcept { return graphics_; }
-    // No paint needs these.
-    static void LockAndUnlock() noexcept {}
-    static void Paint(const void* /*object*/) noexcept {}
 
     // --- Soft keys ---------------------------------------------------------------------------------------
 
@@ -115,7 +108,6 @@ class Canvas : public KeyMasks, public ControllerInput {
     static void Vibrator(std::int64_t ms);
     /// Pause, vibration, pause … in milliseconds.
     static void Vibrator(std::span<const std::int64_t> pattern);
-    static void BackLight(bool /*on*/) {}
 
     // --- Touches -----------------------------------------------------------------------------------------
 
@@ -196,17 +188,12 @@ class Canvas : public KeyMasks, public ControllerInput {
     /// In the player's browser; any thread. False when that failed.
     static bool OpenBrowser(const Text& url);
     static int LastOpenBrowserFrame() noexcept { return lastOpenBrowserFrame_; }
-    static constexpr bool JumpStore(std::int64_t /*id*/) noexcept { return false; }
-    static constexpr bool JumpStore(const Text& /*id*/) noexcept { return false; }
-    static constexpr bool JumpStoreTarvexsoft() noexcept { return false; }
-    static void VersionUp(const Text& /*url*/) {}
     static Text ImeOnBlock(const Text& text, int displayMode, int inputMode);
 
     /// Makes the banner advert or takes it away, as the settings are now. True when there was something to
     /// do.
     bool UpdateAdMobView();
     void RemoveAdMobView();
-    static void RemoveView() {}
     /// For the functions of AdMobPlugin; null while there is none.
     const Ref<PlatformObject>& GetAdMobView() const noexcept { return admobView_; }
 
@@ -221,7 +208,23 @@ class Canvas : public KeyMasks, public ControllerInput {
     /// The right button is held after a click: the game's clock does.
     bool IsTimeSkip() const;
     const TimeSkip& GetTimeSkip() const noexcept { return timeSkip_; }
+
+    // --- Without effect here -----------------------------------------------------------------------------
+    // --------------------------------------------------------------------------------
+
+    static void SetDisplayCurrent(const IApplication* /*app*/) noexcept {}
+    static void LockAndUnlock() noexcept {}
+    static void Paint(const void* /*object*/) noexcept {}
+    static constexpr void SetLinearFilterEnable(bool /*enable*/) noexcept {}
+    static constexpr bool IsLinearFilterEnable() noexcept { return false; }
+    static constexpr int GetSyncMillSecound(int /*framerate*/) noexcept { return 0; }
     static constexpr bool IsMessageSkip() noexcept { return false; }
+    static void BackLight(bool /*on*/) {}
+    static void RemoveView() {}
+    static constexpr bool JumpStore(std::int64_t /*id*/) noexcept { return false; }
+    static constexpr bool JumpStore(const Text& /*id*/) noexcept { return false; }
+    static constexpr bool JumpStoreTarvexsoft() noexcept { return false; }
+    static void VersionUp(const Text& /*url*/) {}
 
   private:
     Canvas();

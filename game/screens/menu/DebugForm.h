@@ -52,12 +52,13 @@ class DebugForm : public SubForm {
     void initSelect();
     /// How many rows fit.
     static int GetScrollShowMax() { return GetScrollBarHeight() / LINE_HEIGHT; }
-    static constexpr bool OnTouchSubFormScrollList(int /*id*/) { return false; }
     /// At the foot, for a moment.
     void ShowText(const Text& text) { text_ = text, wait_ = 20; }
-    static constexpr bool IsNoDamageMode() { return false; }
     /// Shows that layout on top: working where it can be made to, else bare.
     static void StartFormEditor();
+    // Nothing in this game uses these.
+    static constexpr bool OnTouchSubFormScrollList(int /*id*/) { return false; }
+    static constexpr bool IsNoDamageMode() { return false; }
 
     static inline int formEditorId_ = 0;
 
