@@ -10,64 +10,48 @@
 namespace port {
 namespace {
 
-int HexDigit(char16_t unit) {
-    if (unit >= u'0' && unit <= u'9') return unit - u'0';
-    const char16_t lower = unit | 0x20;
-    return lower >= u'a' && lower <= u'f' ? lower - u'a' + 10 : -1;
+int HexDigit(int byte) {
+    if (byte >= '0' && byte <= '9') return byte - '0';
+    const int lower = byte | 0x20;
+    return lower >= 'a' && lower <= 'f' ? lower - 'a' + 10 : -1;
 }
 
 /// Two digits, or one with a blank beside it.
-int HexByte(char16_t first, char16_t second) {
+int HexByte(int first, int second) {
     const int high = HexDigit(first), low = HexDigit(second);
-    if (first == u' ') return low;
-    if (second == u' ') return high;
+    if (first == ' ') return low;
+    if (second == ' ') return high;
     return high < 0 || low < 0 ? -1 : high * 16 + low;
-}
-
-void CheckEncoding(const Text& name) {
-    if (!StringEx::EqualsIgnoreCase(name, u"UTF-8"))
-        throw ArgumentException(Concat(u"unknown encoding: ", name));
 }
 
 }  // namespace
 
 Text URLEncoder::Encode(const Text& text, const Text& encoding) {
-    CheckEncoding(encoding);
     std::string encoded;
-    for (const char byte : text.ToUtf8()) {
+    for (const std::uint8_t byte : StringEx::GetBytes(text, encoding)) {
         if (byte == ' ') {
             encoded += '+';
         } else if (byte != '\0' && std::strchr("*-._", byte)) {
-            encoded += byte;
+            encoded += static_cast<char>(byte);
         } else {
-            const auto value = static_cast<unsigned char>(byte);
-            encoded += {'%', "0123456789ABCDEF"[value >> 4], "0123456789ABCDEF"[value & 15]};
+            encoded += {'%', "0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]};
         }
     }
     return Text::FromUtf8(encoded);
 }
 
 Text URLDecoder::Decode(const Text& text, const Text& encoding) {
-    CheckEncoding(encoding);
+    const Bytes encoded = StringEx::GetBytes(text, encoding);
     std::string decoded;
-    int plain = 0;  // where the characters begin that stand for themselves
-    const auto takePlain = [&](int end) { decoded += text.Substring(plain, end).ToUtf8(); };
-    for (int i = 0; i < text.Length(); ++i) {
-        if (text[i] == u'+') {
-            takePlain(i);
-            decoded += ' ';
-        } else if (text[i] == u'%') {
-            takePlain(i);
-            const int byte = i + 2 < text.Length() ? HexByte(text[i + 1], text[i + 2]) : -1;
+    for (std::size_t i = 0; i < encoded.size(); ++i) {
+        int byte = encoded[i] == '+' ? ' ' : encoded[i];
+        if (byte == '%') {
+            byte = i + 2 < encoded.size() ? HexByte(encoded[i + 1], encoded[i + 2]) : -1;
             if (byte < 0) throw FormatException(Concat(u"incomplete escape in ", text));
-            decoded += static_cast<char>(byte);
             i += 2;
-        } else {
-            continue;
         }
-        plain = i + 1;
+        decoded += static_cast<char>(byte);
     }
-    takePlain(text.Length());
     return Text::FromUtf8(decoded);
 }
 
