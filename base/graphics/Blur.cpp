@@ -6,11 +6,7 @@
 
 namespace tarvex {
 
-namespace {
-
 using host::gpu::TextureId;
-
-}  // namespace
 
 void Blur::DownSample4x(TextureId source, TextureId destination) {
     // Between four pixels each tap takes their mean, so that all sixteen count.

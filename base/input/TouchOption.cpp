@@ -34,12 +34,9 @@ Ref<TouchOption> TouchOption::Drag(int x, int y, int w, int h, int xcells, int y
 void TouchOption::Init() {
     flag = denyFlag = collisionBits = hasCount = 0;
     dragGridW = dragGridH = 0;
-    dragCell.clear();
-    args.clear();
-    margin.reset();
     extendValues.clear();
     keys.clear();
-    onTouchEvent = nullptr;
+    Dispose();
 }
 
 void TouchOption::Dispose() {

@@ -360,7 +360,7 @@ void TfBuilding::Deserialize(InputStream& stream) {
     yi_ = StreamUtil::ReadShort(stream);
     SetModelId(modelId, StreamUtil::ReadShort(stream));
     VisitState(*this, MapReader(stream));
-    GetWorkingData(WorkingMode);  // which nobody may know
+    GetWorkingData(WorkingMode);  // throws for an unknown mode
 
     // The objects are those of the model as it is now; what the save has more is dropped.
     const int objects = Within(StreamUtil::ReadShort(stream), 0, stream.Available());

@@ -7,8 +7,6 @@
 #include "game/formkit/Shape.h"
 #include "host/Clock.h"
 
-#include <algorithm>
-
 namespace MyFormEditor {
 namespace {
 
@@ -103,8 +101,7 @@ void ButtonEffectManager::RemoveEffect(int index) {
 }
 
 void ButtonEffectManager::RemoveEffect(const ButtonEffect& effect) {
-    const auto isIt = [&](const ButtonEffect& running) { return &running == &effect; };
-    if (const auto it = std::ranges::find_if(effects, isIt); it != effects.end()) effects.erase(it);
+    std::erase_if(effects, [&](const ButtonEffect& running) { return &running == &effect; });
 }
 
 void ButtonEffectManager::RemoveSurface(const SurfaceBase* surface) {

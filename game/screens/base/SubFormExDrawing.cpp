@@ -90,8 +90,11 @@ bool SubFormEx::DrawWindow(Graphics& g, const Ref<Image>& image, const MyFormEdi
     isNotEffectStartOrEnd_ = !closes && loopCounterEx_ > 3;
     if (!closes && loopCounterEx_ == 5 && onEvent_ && onEvent_(subFormName_, *this, EVENT_ID::OPENED))
         ++loopCounterEx_;
-    EffectData effect{.frame_ = closes ? -finishFrame_ : loopCounterEx_};
-    (closes ? WindowEffectClose : WindowEffectOpen)(effect);
+    EffectData effect{.frame_ = loopCounterEx_};
+    if (closes)
+        WindowEffectClose(effect);
+    else
+        WindowEffectOpen(effect);
     const int width = area.width * effect.scale_ / 100, height = area.height * effect.scale_ / 100;
     const int x = area.x + (area.width - width) / 2, y = area.y + (area.height - height) / 2;
     if (stretched) {

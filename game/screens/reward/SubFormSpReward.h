@@ -10,7 +10,7 @@ class SubFormSpReward : public SubFormEx {
 
     SubFormSpReward();
 
-    virtual void OnDrawCustomer(const OnDrawData&) {}
+    virtual void OnDrawCustomer(const OnDrawData& /*data*/) {}
 
     int productImg_ = 0;
     Text productName_;

@@ -399,7 +399,8 @@ void SubFormChipSelectProductSub::ChooseProduct(int row) {
             AppData::PlaySe(product ? SoundDefine::PutItem : SoundDefine::RemoveItem);
             const ShelfEdit::Slots before = edit_.Now();
             Apply(wanted);
-            for (int slot = 0; product && slot < std::ssize(before); ++slot) {
+            if (!product) return;
+            for (int slot = 0; slot < std::ssize(before); ++slot) {
                 if (before[slot].productId_ != edit_.ProductAt(slot))
                     QueueSpRacks(slot / building_->GetSellProductColumn());
             }

@@ -48,12 +48,11 @@ bool FitsOutdoors(const ChipModel& model, const GameMap& map, const MapChip& chi
            (model.type_ == ChipModel::TYPE_FLOOR || &there != &model) && there.Check(ChipModel::FLAG_WALK);
 }
 
-/// Whether the model may cover this one cell.
-bool _isBuildPossible(const ChipModel& model, const GameMap& map, int xi, int yi) {
+bool MayCover(const ChipModel& model, const GameMap& map, int xi, int yi) {
     const MapChip* chip = map.GetMapChipFromLocation(xi, yi);
     if (!chip || !chip->Model()) return false;
-    return (model.Check(ChipModel::FLAG_INDOOR) ? FitsIndoors : FitsOutdoors)(model, map, *chip,
-                                                                              *chip->Model());
+    return model.Check(ChipModel::FLAG_INDOOR) ? FitsIndoors(model, map, *chip, *chip->Model())
+                                               : FitsOutdoors(model, map, *chip, *chip->Model());
 }
 
 /// What people talk about gets a remark and glitters; the rest comes out of a cloud of dust.
@@ -110,7 +109,7 @@ bool Construction::IsBuildPossible(const ChipModel& model, const Location& ancho
     for (int y = cells.Top(); y < cells.Bottom(); ++y) {
         for (int x = cells.Left(); x < cells.Right(); ++x) {
             const bool itsOwn = moved && map.GetBuildingFromLocation(x, y) == moved;
-            if (!itsOwn && !_isBuildPossible(model, map, x, y)) return false;
+            if (!itsOwn && !MayCover(model, map, x, y)) return false;
         }
     }
     return true;
