@@ -3,6 +3,7 @@
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/menu/SubFormNewGame.h"
+#include "game/state/Helpers.h"
 #include "game/turn/SecondGameManager.h"
 
 namespace game::layout::second_game {
