@@ -71,9 +71,9 @@ void MapLot::Deserialize(InputStream& stream, const Size& mapSize) {
     lot_ = Grid<bool>(size.Width, size.Height);
 
     const Bytes bits = StreamUtil::ReadBytes(stream).value_or(Bytes());
-    const std::size_t column = (static_cast<std::size_t>(size.Height) + 7) / 8;
-    if (bits.size() > column) {
-        BitArrayInputStream all(bits, static_cast<int>(column));
+    // A column that is stored alone may end with an empty byte.
+    if (bits.size() > static_cast<std::size_t>(size.Height) / 8 + 1) {
+        BitArrayInputStream all(bits, (size.Height + 7) / 8);
         for (auto& cell : lot_)
             cell = all.Read() == 1;
     } else if (size.Width > 0) {

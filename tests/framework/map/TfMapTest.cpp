@@ -290,6 +290,22 @@ TEST_F(TfMapTest, ASaveKeepsThePlotWhateverTheHeight) {
     }
 }
 
+TEST_F(TfMapTest, APlotMayBeStoredAsItsFirstColumnAlone) {
+    for (const std::size_t height : {7, 8, 9}) {
+        const auto map = Load(std::vector<std::string_view>(height, "..."));
+        const Size size(3, static_cast<int>(height));
+        OutputStream out;
+        StreamUtil::WriteValue<Size>(out, size);
+        StreamUtil::WriteObject(out, Rect(0, 2, 1, 1));
+        StreamUtil::WriteBoolean(out, false);
+        StreamUtil::WriteBytes(out, height < 8 ? Bytes{1 << 2} : Bytes{1 << 2, 0});
+        InputStream in(out.View());
+        map->Lot.Deserialize(in, size);
+        for (int yi = 0; yi < map->Height(); ++yi)
+            EXPECT_EQ(map->CheckLot(0, yi), yi == 2) << height;
+    }
+}
+
 TEST_F(TfMapTest, DistrustsTheFloorsAndFramesOfASave) {
     const auto map = Load({"....", "....", "...."});
     const auto load = [](const Bytes& bytes) {
