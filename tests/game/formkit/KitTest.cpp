@@ -70,6 +70,26 @@ TEST(KitLists, ResistPastTheirEndsAndNeverRestThere) {
     EXPECT_EQ(list.GetScroll(), -list.GetMaxScroll());
 }
 
+TEST(KitLists, RestWhereAPressStopsThem) {
+    using tarvex::TouchEvent;
+    ScrollList list({.dispYNum = 3, .elementWidth = 100, .elementHeight = 40, .allNum = 9});
+    list.SetTouchRect({0, 0, 100, 120});
+    list.RequestAutoScroll(5);
+    for (int frame = 0; frame < 4; ++frame)
+        list.Update(true, true);
+    const int scroll = list.GetScroll();
+    ASSERT_NE(scroll % 40, 0);
+    for (const int type : {TouchEvent::TYPE_DOWN, TouchEvent::TYPE_UP}) {
+        TouchEvent e;
+        e.type = type;
+        e.x = e.y = 50;
+        list.OnTouchEvent(e);
+    }
+    for (int frame = 0; frame < 20; ++frame)
+        list.Update(true, true);
+    EXPECT_EQ(list.GetScroll(), scroll);
+}
+
 struct Kept {
     int number = 0;
     Text text;
@@ -104,6 +124,11 @@ TEST(KitLists, FindTheirCellsInAGridWithAShortLastLine) {
     EXPECT_EQ(list.GetTouchId(125, 105), 8);
     EXPECT_EQ(list.GetTouchId(105, 125), 9);
     EXPECT_EQ(list.GetTouchId(115, 125), -1);
+    list.SetKeyFocusLast();
+    list.SetIsKeyFocus(true);
+    list.OnClickNew(Key::RIGHT);
+    EXPECT_TRUE(list.IsKeyFocus()) << "nothing lies beyond the last item";
+    EXPECT_EQ(list.KeyFocusId(), 9);
     list.SetItemCount(4);
     EXPECT_EQ(list.GetSelectId(), -1);
     EXPECT_EQ(list.GetScroll(), 0);
