@@ -3,7 +3,6 @@
 #include "base/port/Log.h"
 #include "base/port/strings/JCharacter.h"
 #include "base/port/strings/JLocale.h"
-#include "base/port/strings/JString.h"
 #include "base/text/Language.h"
 #include "base/text/LanguagePack.h"
 
@@ -150,7 +149,7 @@ class Optimizer {
             const std::optional<Bytes> source =
                 archive.GetData(Concat(pack.folder, u"/language_pack_template_ja.txt"));
             if (!source) throw port::IOException(Concat(u"no template in ", pack.folder));
-            const Text text = JString::New(archive.GetData(pack.file).value_or(Bytes())).Replace(u"\r", u"");
+            const Text text = DecodePack(archive.GetData(pack.file).value_or(Bytes())).Replace(u"\r", u"");
             TakeHeader(text);
             if (const Text suffix = LanguageSuffix(pack.file)) result_.fileFooter = suffix;
             TakeTranslations(ReadTemplate(*source).records, ReadLangPackRecords(text));

@@ -6,6 +6,16 @@
 namespace tarvex::Language {
 namespace {
 
+/// After its byte-order mark, the low bytes first.
+Bytes Utf16(const Text& text) {
+    Bytes bytes{0xFF, 0xFE};
+    for (const char16_t unit : text) {
+        bytes.push_back(static_cast<std::uint8_t>(unit));
+        bytes.push_back(static_cast<std::uint8_t>(unit >> 8));
+    }
+    return bytes;
+}
+
 TEST_F(LanguageTest, OffersAndRemembersLanguages) {
     Package(u"language.dat",
             Archive({{u"config.inf", u"[Language Settings]\ncode=fr\npriority=9\nflag=switch\ncode=!de"},
@@ -112,7 +122,7 @@ TEST(LanguagePack, IsDecodedByItsMark) {
     const Text pack = u"#1,é";
     EXPECT_EQ(DecodePack(Utf8(pack)), pack);
     EXPECT_EQ(DecodePack(Utf8(u"\uFEFF#1,é")), pack);
-    EXPECT_EQ(DecodePack(Bytes{0xFF, 0xFE, '#', 0, '1', 0, ',', 0, 0xE9, 0}), pack);
+    EXPECT_EQ(DecodePack(Utf16(pack)), pack);
     EXPECT_EQ(DecodePack(Bytes{0xFE, 0xFF, 0, '#', 0, '1', 0, ',', 0, 0xE9}), pack);
 }
 
@@ -206,10 +216,11 @@ TEST_F(LanguageTest, MakesAPackForTranslators) {
             Utf8(u"1,item,0-0,ポーション1\n2,item,0-1,ポーション2\n3,item,0-2,勇者\n4,item,0-3,勇者\n"
                  u"5,item,0-4,<po=c>a\"b</po>\n6,lib.language,0-0,有償\n,,,2\n7,item,0-5,<po=c></"
                  u"po>\n,,,gone\n8,item,0-6,りんご\n"));
-    Package(u"language.dat",
-            Archive({{u"old/language_pack_template_ja.txt", u"9,item,0-0,りんご\n"},
-                     {u"old/pack_ja.csv",
-                      u"\"@title\",\"にほんご\"\n\"@language\",\"ja\"\n\"#00009\",\"林檎\""}}));
+    JarWriter archive;
+    archive.Add(u"old/language_pack_template_ja.txt", Utf8(u"9,item,0-0,りんご\n"));
+    archive.Add(u"old/pack_ja.csv",
+                Utf16(u"\"@title\",\"にほんご\"\n\"@language\",\"ja\"\n\"#00009\",\"林檎\""));
+    Package(u"language.dat", archive.Build());
     Start();
     Config::OUTPUT_CSV_NAME = u"Sample Game";
     const LanguagePackTemplate pack = MakeLangPackTemplate(true, 115, true);
