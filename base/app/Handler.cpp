@@ -3,6 +3,7 @@
 #include "base/port/JSystem.h"
 #include "host/Clock.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace tarvex {
@@ -24,20 +25,20 @@ bool Handler::PostDelayed(Job job, std::int64_t delayMillis) {
     return true;
 }
 
+/// One at a time: a job may wait for another one that is due.
 void Handler::Run() {
-    std::vector<Job> due;
-    {
-        const std::lock_guard lock(lock_);
-        if (postQueue_.empty()) return;
-        const std::int64_t now = JSystem::CurrentTimeMillis(), elapsed = host::clock::MonotonicMs();
-        std::erase_if(postQueue_, [&](PostData& data) {
-            if ((data.monotonic ? elapsed : now) < data.time) return false;
-            due.push_back(std::move(data.start));
-            return true;
-        });
-    }
-    for (const Job& job : due) {
+    std::unique_lock lock(lock_);
+    if (postQueue_.empty()) return;
+    const auto isDue = [now = JSystem::CurrentTimeMillis(), elapsed = host::clock::MonotonicMs()](
+                           const PostData& data) { return (data.monotonic ? elapsed : now) >= data.time; };
+    for (auto left = std::ranges::count_if(postQueue_, isDue); left > 0; --left) {
+        const auto due = std::ranges::find_if(postQueue_, isDue);
+        if (due == postQueue_.end()) return;
+        const Job job = std::move(due->start);
+        postQueue_.erase(due);
+        lock.unlock();
         Post(job);
+        lock.lock();
     }
 }
 

@@ -168,13 +168,15 @@ TEST_F(Jobs, ComeWhenTheyAreDue) {
     Steps steps;
     const auto a = Make<TestForm>("a", steps);
     app.forms_.Push(a);
-    bool ran = false;
+    bool ran = false, waited = false;
+    app.GetHandler().PostDelayed([&] { waited = app.Wait([&] { return ran; }, 1, 1'000); }, 100);
     app.GetHandler().PostDelayed([&] { ran = true; }, 100);
     app.Frame();
     app.Frame();
     EXPECT_FALSE(ran);
     host::clock::Advance(host::clock::kTicksPerSecond / 10);
     EXPECT_TRUE(app.Wait([&] { return ran; }, 1, 10'000));
+    EXPECT_TRUE(waited) << "for another one that was due";
 }
 
 TEST(Application, TellsOfEachUpdateOnce) {
