@@ -129,21 +129,25 @@ void FormManagerBase::LeaveScreens() {
 }
 
 void FormManagerBase::MoveToTop(const Ref<FormBase>& form) {
-    const Ref<FormBase> moved = form;
-    formStack_.RemoveElement(moved);
-    formStack_.Add(moved);
-    ShowSoftLabels(moved);
-    softlabel_ = false;
-    drawall_ = true;
+    RunOnUiThread([&] {
+        const Ref<FormBase> moved = form;
+        formStack_.RemoveElement(moved);
+        formStack_.Add(moved);
+        ShowSoftLabels(moved);
+        softlabel_ = false;
+        drawall_ = true;
+    });
 }
 
 void FormManagerBase::MoveToDown(const Ref<FormBase>& form) {
-    const Ref<FormBase> moved = form;
-    formStack_.RemoveElement(moved);
-    formStack_.InsertElementAt(moved, 0);
-    ShowSoftLabels(GetTopForm());
-    softlabel_ = false;
-    drawall_ = true;
+    RunOnUiThread([&] {
+        const Ref<FormBase> moved = form;
+        formStack_.RemoveElement(moved);
+        formStack_.InsertElementAt(moved, 0);
+        ShowSoftLabels(GetTopForm());
+        softlabel_ = false;
+        drawall_ = true;
+    });
 }
 
 bool FormManagerBase::DoMethod(const Ref<FormBase>& form, CallMethodType method, Graphics* g) {

@@ -38,7 +38,7 @@ class FormManagerBase : public FormModes, public UpdateLock {
     /// The last one made, or null.
     static FormManagerBase* GetInstance() noexcept { return instance_; }
 
-    // --- The stack. Push, Pop and ChangeCurrentForm may be called from any thread. ------------------------
+    // --- The stack. Any thread may push, pop, move and change forms, or remove all of them. ---------------
 
     /// On top, or right above (with `before` below) a live position.
     bool Push(const Ref<FormBase>& form) { return Push(nullptr, form); }

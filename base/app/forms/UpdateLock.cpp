@@ -1,6 +1,7 @@
 #include "base/app/forms/UpdateLock.h"
 
 #include "base/app/IApplication.h"
+#include "base/port/UiThread.h"
 #include "host/Clock.h"
 
 #include <algorithm>
@@ -55,6 +56,7 @@ std::int64_t UpdateLock::UnlockUpdate() {
 }
 
 void UpdateLock::BeginSynchronize() {
+    if (IsUiThread()) return;
     synchronizing_.lock();
     LockUpdate();
     const auto isWaiting = [this] {
@@ -67,6 +69,7 @@ void UpdateLock::BeginSynchronize() {
 }
 
 void UpdateLock::EndSynchronize() {
+    if (IsUiThread()) return;
     UnlockUpdate();
     synchronizing_.unlock();
 }

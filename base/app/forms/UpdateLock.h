@@ -19,6 +19,7 @@ class UpdateLock {
     /// How long an update waited, in milliseconds; 0 unless it was the last level.
     std::int64_t UnlockUpdate();
     /// Returns once the UI thread waits between two updates, until the same thread ends it. One at a time.
+    /// The jobs of all threads run meanwhile. On the UI thread there is nothing to wait for.
     void BeginSynchronize();
     void EndSynchronize();
 

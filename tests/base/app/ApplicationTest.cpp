@@ -5,9 +5,9 @@
 #include "base/port/UiThread.h"
 #include "base/text/Language.h"
 
-#include <algorithm>
 #include <array>
 #include <atomic>
+#include <chrono>
 #include <thread>
 
 namespace tarvex {
@@ -96,11 +96,17 @@ TEST_F(FrameOfAForm, WaitsForAWorkerThatHoldsTheUpdate) {
 }
 
 TEST_F(FrameOfAForm, StandsStillForAWorkerThatChangesTheStack) {
+    const auto top = Make<TestForm>("top", steps);
+    app.forms_.Push(top);
+    app.forms_.BeginSynchronize();  // nothing to wait for on this thread
+    app.forms_.EndSynchronize();
     std::atomic<bool> done = false;
     std::thread worker([&] {
         app.forms_.BeginSynchronize();
-        app.forms_.MoveToDown(app.forms_.GetTopForm());
-        steps.push_back("moved");
+        const Steps before = steps;
+        app.forms_.MoveToDown(top);
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        EXPECT_EQ(steps, before);
         app.forms_.EndSynchronize();
         done = true;
     });
@@ -108,7 +114,7 @@ TEST_F(FrameOfAForm, StandsStillForAWorkerThatChangesTheStack) {
         app.HostUpdate();
     }
     worker.join();
-    EXPECT_EQ(std::ranges::count(steps, "moved"), 1);
+    EXPECT_EQ(app.forms_.GetDownForm(), top);
 }
 
 TEST_F(FrameOfAForm, IsWholeBeforeAMessageThatCameWhileItWasPainted) {
