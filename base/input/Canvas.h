@@ -210,7 +210,6 @@ class Canvas : public KeyMasks, public ControllerInput {
     const TimeSkip& GetTimeSkip() const noexcept { return timeSkip_; }
 
     // --- Without effect here -----------------------------------------------------------------------------
-    // --------------------------------------------------------------------------------
 
     static void SetDisplayCurrent(const IApplication* /*app*/) noexcept {}
     static void LockAndUnlock() noexcept {}
