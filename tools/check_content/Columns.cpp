@@ -83,8 +83,8 @@ std::vector<TableRule> TableRules() {
           C(u"sizeWidth sizeHeight").Range(1),
           C(u"thumbnail").Image(u"thumbnail").OrNone(),
           C(u"category").Range(0, 4),
-          C(u"build_price break_price buildTime maintenanceCost sellMaxStock init_purchase sellTypeNum")
-              .Range(0),
+          C(u"build_price break_price maintenanceCost sellMaxStock init_purchase sellTypeNum").Range(0),
+          C(u"buildTime").Range(0, 0),  // what would take longer is never taken into use
           C(u"init_buildable_num").Range(ChipModel::BULID_UNLIMIT),
           C(u"charm_up").List(3),
           C(u"patternId").Row(u"Pattern").OrNone(),

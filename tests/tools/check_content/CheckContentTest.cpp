@@ -68,6 +68,7 @@ TEST(CheckContent, TellsThePlaceOfAMistakeAndWhatWasExpected) {
         {u"Menu", u"17", u"@flag", u"0", "something that lets the player find it"},
         {u"chips", u"472", u"sizeWidth", u"3", "as in maps/models.txt"},
         {u"chips", u"650", u"type", u"4", "id 650, .*expected 0"},
+        {u"chips", u"470", u"buildTime", u"60", "buildTime.: expected 0"},
     };
     for (const auto& [table, id, column, value, problem] : cases)
         EXPECT_THAT(ProblemsOf(WithCell(table, id, column, value)),
