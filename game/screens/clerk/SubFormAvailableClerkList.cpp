@@ -148,15 +148,13 @@ bool SubFormAvailableClerkListSub::OnSelectedScrollList(int id) {
             RemoveClerkFromShift(clerkId_);
             Pop(false);
         });
-    } else if (Selected().IsInContract()) {
+    } else if (rows_[id].isInContract_) {
         ConfirmShift();
     } else {
         const bool isHere = HumanManager::GetInstance().GetClerk(rows_[id].id_) != nullptr;
         Ask(screens::Create(screens::ClerkHire{rows_[id].id_}), [this, isHere] {
-            if (isHere) return;  // somebody who was on the way out
-            AddClerkToShift(Selected(), -1);
             UpdateClerkList();
-            ConfirmShift(true);
+            if (!isHere) ConfirmShift(true);  // else somebody who was on the way out
         });
     }
     return false;

@@ -106,6 +106,22 @@ TEST_F(ClerkTest, WhoWasHiredForASeatHasItThoughTheWindowClosesOnHisWelcome) {
     EXPECT_EQ(People().GetClerk(applicant.id_)->shift_, shift);
 }
 
+TEST_F(ClerkTest, WhoIsHiredAgainOnTheWayOutIsListedAsHiredWithoutAShift) {
+    const int shift = CElapsedTime::GetShift();
+    ClerkData& applicant = FindApplicant(shift);
+    PlayerData::GetInstance().clerk_find[applicant.id_] = true;
+    S::Money = applicant.GetContract();
+    People().CreateClerk(0, applicant, -1);
+    applicant.SetFlag2(ClerkData::FLAG2_INCONTRACT, false);
+    const auto list = screen.Open<Available>(-1, shift);
+    ChooseClerk(applicant.id_);
+    screen.TapButton(Key::USER1);
+    ASSERT_TRUE(game.Until([&] { return list->IsTop() || (game.Key("return"), false); }, 400));
+    game.Frames(2);
+    EXPECT_EQ(game.Top(), list);
+    EXPECT_TRUE(std::ranges::find(list->rows_, applicant.id_, &ClerkRow::id_)->isInContract_);
+}
+
 TEST_F(ClerkTest, AHireIsAnnouncedForTheStoreThatIsShown) {
     support::store::Opened<screens::NewClerk> notices;
     support::store::Opened<screens::Talk> greetings;
