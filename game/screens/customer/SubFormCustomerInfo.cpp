@@ -41,9 +41,11 @@ constexpr auto kElements = Join(
           Sprite(21, {7, LT, 163, 4, 15, 15}, IconSeb::JOB_ICON).Frame(11).If(Var<&R::showstar_>),
           Sprite(17, {7, LT, 191, 21}, IconSeb::ICON_HEART_FRAME).Frame(Var<&R::heartFrameNum_>),
         Repeat<4>([]<int I>() {
-          return Join(
-          Sprite(25 + I, {5, LT, 51 + 21 * I, 8, 28, 18}, ProductSeb::MEDIUM).Frame(Var<&R::itemImgId_, I>).If(Var<&R::showItem_, I>),
-          Image(50 + I, {5, LT, 55 + 21 * I, 8, 24, 15}, Product::SMALL_UP).If(Var<&R::isItemMaxLv_, I>));
+          return Sprite(25 + I, {5, LT, 51 + 21 * I, 8, 28, 18}, ProductSeb::MEDIUM)
+              .Frame(Var<&R::itemImgId_, I>).If(Var<&R::showItem_, I>);
+        }),
+        Repeat<4>([]<int I>() {  // over the next picture, which reaches into this one
+          return Image(50 + I, {5, LT, 55 + 21 * I, 8, 24, 15}, Product::SMALL_UP).If(Var<&R::isItemMaxLv_, I>);
         }),
         Box(22, {5, LT, 0, 0, 208, 35}, kNone).Lines(Color(144, 144, 144), Color(206, 206, 206)),
           Box(24, {22, CM, 0, 0, 204, 31}, kNone).Lines(kWhite),
