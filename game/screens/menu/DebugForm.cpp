@@ -105,7 +105,6 @@ constexpr Preview kPreviews[] = {
      []() -> Ref<TfFormBase> {
          return Make<SubFormCustomerItemListSub>(0, nullptr, *AllCustomers().front());
      }},
-    {u"CustomerVisit", [] { return screens::Create(screens::CustomerVisit{AnyOf(Data::customerData)}); }},
     {u"Dev", [] { return screens::Create(screens::Dev{AnyOf(Data::typeData)}); }},
     {u"Event", [] { return screens::Create(screens::Event{AnyOf(Data::eventMsgData)}); }},
     {u"GetReward", [] { return screens::Create(screens::GetReward{AnyOf(Data::regiEquipmentData)}); }},
