@@ -10,6 +10,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/SaveFields.h"
 #include "game/store/Finds.h"
+#include "game/store/StoreFigures.h"
 #include "game/store/Topics.h"
 #include "game/store/business/CustomerGroupManager.h"
 #include "game/store/business/DemandManager.h"
@@ -195,6 +196,7 @@ void CheckStores() {
 /// Older versions took hours to build some.
 void FinishBuildings() {
     const MapManager& maps = MapManager::GetInstance();
+    StoreFigures::UpdateMapShelfTotalCharm(-1);  // which no save has, and by which a store is talked about
     maps.ForBuildings(-1, [&](Building& building) {
         if (!building.IsConstructing()) return;
         building.CompleteWorking();

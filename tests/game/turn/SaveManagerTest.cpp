@@ -12,6 +12,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/ExNumber.h"
 #include "game/state/SaveFields.h"
+#include "game/store/Topics.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
@@ -184,8 +185,12 @@ TEST_F(Saves, WhatAnOlderVersionWasStillBuildingIsReady) {
     MapManager::GetInstance().RemoveMapBreakRoom(0, room);
     room.StartWorking(TfBuilding::WorkingModes::Build, 1080, false);
     const std::int64_t id = room.uId_;
+    const auto charm = [] { return Topics::GetMapTopic(0, PlayerData::TOPICTYPE::BUILDING_CHARM); };
+    const int before = charm();
+    EXPECT_GT(before, 0);
     game.Save();
     game.Load();
+    EXPECT_EQ(before, charm());
     EXPECT_FALSE(Checked(MapManager::GetInstance().GetBuildingByUid(id)).IsConstructing());
     EXPECT_EQ(2U, support::store::Map().breakRoom_.size());
 }
