@@ -11,7 +11,6 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
-#include "game/store/StoreFigures.h"
 #include "game/store/people/Clerk.h"
 
 namespace game {
@@ -35,7 +34,6 @@ bool HumanManager::HireClerk(int mapId, ClerkData& clerk) {
     PlayerData::GetInstance().Invest(fee, PlayerData::REPORTTYPE_CLERK_HIRE);
     clerk.SetFlag2(ClerkData::FLAG2_INCONTRACT);
     if (!GetClerk(clerk.id_)) CreateClerk(mapId, clerk, -1);
-    StoreFigures::UpdateClerkTotalWill();
     if (MainScreen* screen = MainScreen::Current())
         screen->DeleteInfoBar(PopupData::NEW_CLERK, Language::LT(clerk.nickName_));  // no applicant any more
     clerk.HiredEvent(mapId);

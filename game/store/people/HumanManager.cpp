@@ -199,6 +199,7 @@ void HumanManager::InitRivalClerkNewMap(int mapId) {
 Ref<Clerk> HumanManager::CreateClerk(int mapId, const ClerkData& clerkData, int shift) {
     Trace(u">> Create CLERK ");
     const Ref<Clerk> clerk = AddPerson<Clerk>(mapId, clerkData.id_);
+    StoreFigures::UpdateClerkTotalWill();
     clerk->SetShift(shift);
     Spawn(*clerk, nullptr);
     clerk->SetInvisible(!clerk->IsInShift());

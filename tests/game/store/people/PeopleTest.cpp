@@ -2,6 +2,7 @@
 #include "framework/world/BalloonObject.h"
 #include "game/player/PlayerData.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/state/JumpObj.h"
 #include "game/state/S.h"
 #include "game/store/Finds.h"
@@ -245,13 +246,14 @@ TEST_F(PeopleTest, AHiredClerkWalksInAndADismissedOneWalksOut) {
 
 TEST_F(PeopleTest, WhoIsHiredInspiredOrPromotedServesBetterAtOnce) {
     const int mapId = S::CurrentMapId;
-    ClerkData& record =
-        *std::ranges::find_if(Data::clerkData, [](const ClerkData& each) { return !each.IsInContract(); });
+    const std::vector<ClerkData*> others =
+        RecordsOf(Data::clerkData, [](const ClerkData& each) { return !each.IsInContract(); });
+    others[1]->SetFlag2(ClerkData::FLAG2_INCONTRACT);  // of another store
     const Ref<Clerk> clerk = OnDuty();
-    const std::function<void()> changes[] = {[&] { People().HireClerk(mapId, record); },
-                                             [&] { clerk->AuraStop(); },
-                                             [&] { clerk->AuraStart(Clerk::AURA_TYPE::RAINBOW); },
-                                             [&] { clerk->cl_data_->LevelUp(false, false); }};
+    const std::function<void()> changes[] = {
+        [&] { People().HireClerk(mapId, *others[0]); }, [&] { People().CreateClerk(mapId, *others[1], -1); },
+        [&] { clerk->AuraStop(); }, [&] { clerk->AuraStart(Clerk::AURA_TYPE::RAINBOW); },
+        [&] { clerk->cl_data_->LevelUp(false, false); }};
     for (const auto& change : changes) {
         const int before = People().GetClerkTotalWill(mapId);
         change();
