@@ -127,9 +127,9 @@ class MapManager {
 
     // --- Keeping a store in step (MapUpkeep.cpp) ---------------------------------------------------------
 
-    /// Makes a building that is finished a part of its store.
+    /// Makes a new building a part of its store.
     void TakeIntoUse(Building& building) const;
-    /// After it has been finished or moved.
+    /// After it has been built or moved.
     static void UpdateBonusesAround(Building& building);
     static void InitBuildingParameter(int mapId);
     static void InitPurchase(int mapId);
