@@ -1,11 +1,17 @@
 #include "base/bridge/EngineUtil.h"
 
+#include "base/port/Log.h"
 #include "base/port/strings/JNumber.h"
 #include "host/Device.h"
+#include "host/Images.h"
+#include "host/Program.h"
 
 #include <algorithm>
 
 namespace tarvex {
+
+using host::gpu::TextureId;
+
 namespace {
 
 /// "2018.4.2f1": 2018, 4 and 2.
@@ -28,6 +34,24 @@ bool EngineUtil::CheckEngineVersion(const Text& version) {
     running.resize(common);
     given.resize(common);
     return running >= given;
+}
+
+Bytes EngineUtil::EncodeToPNG(TextureId texture) {
+    const int width = host::gpu::Width(texture), height = host::gpu::Height(texture);
+    return host::images::EncodePng({width, height, host::gpu::ReadPart(texture, {0, 0, width, height})});
+}
+
+bool EngineUtil::LoadImage(TextureId texture, ByteView data) {
+    const std::optional<host::Bitmap> picture = host::images::Decode(data);
+    if (!picture) return false;
+    host::gpu::Resize(texture, picture->width, picture->height);
+    host::gpu::WritePart(texture, {0, 0, picture->width, picture->height}, picture->pixels);
+    return true;
+}
+
+void EngineUtil::CaptureScreenshot(const Text& path) {
+    Log::Info(Concat(u"[EngineUtil.CaptureScreenshot] host::program::SaveScreenshot ", path));
+    host::program::SaveScreenshot(path.ToUtf8());
 }
 
 }  // namespace tarvex

@@ -4,6 +4,7 @@
 #include "base/bridge/EngineUtil.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "host/Files.h"
+#include "host/Images.h"
 #include "host/Program.h"
 
 #include <gtest/gtest.h>
@@ -39,6 +40,15 @@ TEST(Host, HasTheVersionThatIsAskedFor) {
     }
     EXPECT_THROW(EngineUtil::CheckEngineVersion(u"x"), port::FormatException);
     EXPECT_GT(TarvexPlugin::GetEngineVarsion(), 529);
+}
+
+TEST(Host, TurnsTexturesIntoFilesAndBack) {
+    host::program::StartHeadless(8, 8);
+    const Bytes file = host::images::EncodePng({2, 1, {{1, 2, 3, 255}, {4, 5, 6, 255}}});
+    const host::gpu::TextureId texture = host::gpu::CreateTexture(1, 1);
+    EXPECT_TRUE(EngineUtil::LoadImage(texture, file));
+    EXPECT_FALSE(EngineUtil::LoadImage(texture, Bytes{1, 2}));
+    EXPECT_EQ(EngineUtil::EncodeToPNG(texture), file);
 }
 
 TEST(Desktop, AnswersAsAPhoneWithoutWhatOnlyPhonesHave) {
