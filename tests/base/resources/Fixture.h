@@ -93,6 +93,9 @@ class UiThread {
         }
         while (RunFrame()) {
         }
+        // What still works would use what ends with the program.
+        EXPECT_TRUE(JThread::StopAll(60'000));
+        JThread::AllowAll();
     }
 
     /// One job a frame. False when there was none.
