@@ -234,8 +234,8 @@ void Human::StepOutOfRoom() {
     if (around->Mapchip() != GetMapchip()) return PlaceAt(around->Mapchip()->GetCenter());
     std::vector<Point> beside;
     map_().ForMapChips(Grow(around->Footprint(), 1), [&](const MapChip& chip) {
-        if (chip.Type() == ChipModel::TYPE_FLOOR && !chip.GetBuilding() &&
-            !chip.Check(ChipModel::FLAG_CLERK_ONLY))
+        if (chip.Type() == ChipModel::TYPE_FLOOR && chip.Check(ChipModel::FLAG_INDOOR) &&
+            !chip.GetBuilding() && !chip.Check(ChipModel::FLAG_CLERK_ONLY))
             beside.push_back(chip.GetCenter());
     });
     if (!beside.empty()) PlaceAt(IListExtension::Random(beside));

@@ -138,6 +138,23 @@ TEST_F(PeopleTest, ACustomerWaitsForARegisterToOpen) {
     EXPECT_GT(customer->totalIncome_, 0);
 }
 
+TEST_F(PeopleTest, WhoeverIsBuiltOverStepsAsideWithinTheStore) {
+    const Rect lot = kit::Map().Lot.Range();
+    const Location corner(lot.Right() - 1, lot.Y);
+    Register().isClose_.fill(true);
+    if (Building* there = kit::Map().GetBuildingFromLocation(corner.Xi, corner.Yi)) kit::Demolish(*there);
+    const Building& built = Checked(kit::Place(kit::kBaskets, corner));
+    const Ref<Customer> customer = Shopper();
+    for (int i = 0; i < 10; ++i) {
+        customer->task_->Clear();
+        customer->Position = PointF(built.GetCenter());
+        customer->task_->AddMoveImpossiblePayment(corner.Xi, corner.Yi);
+        ASSERT_TRUE(StepUntil([&] { return customer->GetLocation() != corner; }, 101));
+        const Location beside = customer->GetLocation();
+        EXPECT_TRUE(kit::Map().CheckLot(beside.Xi, beside.Yi)) << kit::Describe(*customer);
+    }
+}
+
 TEST_F(PeopleTest, WhoeverTakesOverTheRegisterServesTheCustomerInIt) {
     const Ref<Customer> customer = Shopper(), other = kit::Invite();
     ASSERT_TRUE(
