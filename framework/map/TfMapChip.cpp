@@ -443,6 +443,7 @@ void TfMapChip::Deserialize(InputStream& stream) {
     if (StreamUtil::ReadUnsignedInt(stream) != base_)
         throw IllegalFileException(u"a chip that isn't in its cell");
     ReadLayers(stream);
+    std::erase_if(layers_, [](const Layer& layer) { return !layer.Core(); });  // nothing could remove them
     for (Layer& layer : layers_)
         MendFrame(layer);
     SetBuilding(Map->GetBuildingAt(StreamUtil::ReadInt(stream)));

@@ -306,7 +306,7 @@ TEST_F(TfMapTest, APlotMayBeStoredAsItsFirstColumnAlone) {
     }
 }
 
-TEST_F(TfMapTest, DistrustsTheFloorsAndFramesOfASave) {
+TEST_F(TfMapTest, DistrustsTheFloorsFramesAndModelsOfASave) {
     const auto map = Load({"....", "....", "...."});
     const auto load = [](const Bytes& bytes) {
         const Finally forget(StreamUtil::ClearFinalDeserialize);
@@ -323,6 +323,10 @@ TEST_F(TfMapTest, DistrustsTheFloorsAndFramesOfASave) {
         bytes = out.ToByteArray();
         EXPECT_EQ(load(bytes)->GetMapchip(1, 1)->Frame(), 0) << frame;
     }
+    map->GetMapchip(2, 1)->PushLayer(999, 0);
+    OutputStream unknown;
+    map->SerializeLocal(unknown);
+    EXPECT_EQ(load(unknown.ToByteArray())->GetMapchip(2, 1)->Length(), 1);
 
     OutputStream floor;
     floor.WriteNumber(1);
