@@ -9,6 +9,8 @@ fail() {
 }
 
 install_packages() {
+    [ -O . ] || [ "$(stat -c %u .)" != "${SUDO_UID:-}" ] ||
+        fail "run this without sudo: it asks for it itself, and the game would belong to root"
     command -v dpkg-query >/dev/null ||
         fail "this needs Debian or a system like it. On others install what packages.txt lists, then run:" \
             "cmake --preset release && cmake --build build/release --target game && build/release/game"
@@ -37,9 +39,15 @@ install_packages() {
 
 # build PRESET TARGET...
 build() {
-    local preset=$1
+    local preset=$1 folder=build/$1 begun
     shift
     say "building ($preset)"
-    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" || fail "the build could not be set up (see above)"
-    cmake --build "build/$preset" --target "$@" || fail "the build failed (see above)"
+    { mkdir -p "$folder" && [ -w "$folder" ] &&
+        [ -z "$(find "$folder" ! -user "$(id -u)" ! -writable -print -quit)" ]; } ||
+        fail "$(id -un) can't write to all of $PWD/build. If another user built there, remove it or give it to $(id -un)"
+    # A build doesn't work anywhere but where it was begun.
+    begun=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
+    [ -z "$begun" ] || [ "$begun" -ef "$folder" ] || rm -rf "$folder"
+    [ -f "$folder/build.ninja" ] || cmake --preset "$preset" || fail "the build could not be set up (see above)"
+    cmake --build "$folder" --target "$@" || fail "the build failed (see above)"
 }
