@@ -13,14 +13,16 @@ function(add_content)
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${CMAKE_BINARY_DIR}/content
     COMMAND ${CMAKE_COMMAND} -E touch ${cleared}
     DEPENDS ${tool}
-    COMMENT "Clearing what an older packer has made")
+    COMMENT "Clearing what an older packer has made"
+    VERBATIM)
   set(done ${CMAKE_BINARY_DIR}/content.packed)
   add_custom_command(
     OUTPUT ${done}
     COMMAND pack content ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content
     COMMAND ${CMAKE_COMMAND} -E touch ${done}
     DEPENDS ${sources} ${cleared}
-    COMMENT "Packing the content")
+    COMMENT "Packing the content"
+    VERBATIM)
   add_custom_target(content ALL DEPENDS ${done})
   add_dependencies(game content)
   add_dependencies(test_tools_pack content)
@@ -37,7 +39,8 @@ function(add_content)
     COMMAND check_content ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content
     COMMAND ${CMAKE_COMMAND} -E touch content.checked
     DEPENDS ${done} check_content
-    COMMENT "Checking the content")
+    COMMENT "Checking the content"
+    VERBATIM)
   add_custom_target(checked_content ALL DEPENDS content.checked)
   add_dependencies(checked_content content)
   add_dependencies(game checked_content)
@@ -55,7 +58,8 @@ function(add_content)
       OUTPUT ${header}
       COMMAND ${CMAKE_COMMAND} -DMANIFEST=${manifest} -DHEADER=${header} -P ${script}
       DEPENDS ${manifest} ${script}
-      COMMENT "Numbering the pictures of ${name}")
+      COMMENT "Numbering the pictures of ${name}"
+      VERBATIM)
     list(APPEND headers ${header})
   endforeach()
   add_custom_target(resid DEPENDS ${headers})
@@ -71,6 +75,7 @@ function(add_english_check)
     COMMAND english ${CMAKE_SOURCE_DIR}
     COMMAND ${CMAKE_COMMAND} -E touch ${done}
     DEPENDS english ${sources}
-    COMMENT "Checking the English texts")
+    COMMENT "Checking the English texts"
+    VERBATIM)
   add_custom_target(check_english ALL DEPENDS ${done})
 endfunction()
