@@ -11,6 +11,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
+#include "game/store/StoreFigures.h"
 #include "game/store/people/Clerk.h"
 
 namespace game {
@@ -33,7 +34,10 @@ bool HumanManager::HireClerk(int mapId, ClerkData& clerk) {
     if (!AppData::CheckMoney(fee)) return false;
     PlayerData::GetInstance().Invest(fee, PlayerData::REPORTTYPE_CLERK_HIRE);
     clerk.SetFlag2(ClerkData::FLAG2_INCONTRACT);
-    if (!GetClerk(clerk.id_)) CreateClerk(mapId, clerk, -1);
+    if (!GetClerk(clerk.id_))
+        CreateClerk(mapId, clerk, -1);
+    else
+        StoreFigures::UpdateClerkTotalWill();  // he was on the way out
     if (MainScreen* screen = MainScreen::Current())
         screen->DeleteInfoBar(PopupData::NEW_CLERK, Language::LT(clerk.nickName_));  // no applicant any more
     clerk.HiredEvent(mapId);

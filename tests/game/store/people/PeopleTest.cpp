@@ -266,11 +266,14 @@ TEST_F(PeopleTest, WhoIsHiredInspiredOrPromotedServesBetterAtOnce) {
     const std::vector<ClerkData*> others =
         RecordsOf(Data::clerkData, [](const ClerkData& each) { return !each.IsInContract(); });
     others[1]->SetFlag2(ClerkData::FLAG2_INCONTRACT);  // of another store
+    People().CreateClerk(mapId, *others[2], -1);       // on the way out
     const Ref<Clerk> clerk = OnDuty();
-    const std::function<void()> changes[] = {
-        [&] { People().HireClerk(mapId, *others[0]); }, [&] { People().CreateClerk(mapId, *others[1], -1); },
-        [&] { clerk->AuraStop(); }, [&] { clerk->AuraStart(Clerk::AURA_TYPE::RAINBOW); },
-        [&] { clerk->cl_data_->LevelUp(false, false); }};
+    const std::function<void()> changes[] = {[&] { People().HireClerk(mapId, *others[0]); },
+                                             [&] { People().CreateClerk(mapId, *others[1], -1); },
+                                             [&] { People().HireClerk(mapId, *others[2]); },
+                                             [&] { clerk->AuraStop(); },
+                                             [&] { clerk->AuraStart(Clerk::AURA_TYPE::RAINBOW); },
+                                             [&] { clerk->cl_data_->LevelUp(false, false); }};
     for (const auto& change : changes) {
         const int before = People().GetClerkTotalWill(mapId);
         change();
