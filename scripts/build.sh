@@ -39,7 +39,7 @@ install_packages() {
 
 # build PRESET TARGET...
 build() {
-    local preset=$1 folder=build/$1 begun
+    local preset=$1 folder=build/$1 begun cache
     shift
     say "building ($preset)"
     { mkdir -p "$folder" && [ -w "$folder" ] &&
@@ -48,6 +48,9 @@ build() {
     # A build doesn't work anywhere but where it was begun.
     begun=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
     [ -z "$begun" ] || [ "$begun" -ef "$folder" ] || rm -rf "$folder"
+    # ccache ends the build where it can't keep its files.
+    { cache=$(ccache -k cache_dir) && mkdir -p "$cache" && [ -w "$cache" ]; } 2>/dev/null ||
+        export CCACHE_DIR=$PWD/build/ccache
     [ -f "$folder/build.ninja" ] || cmake --preset "$preset" || fail "the build could not be set up (see above)"
     cmake --build "$folder" --target "$@" || fail "the build failed (see above)"
 }
